@@ -1,6 +1,6 @@
 // Network links: bytes over WebSocket, framed TCP, plain HTTP and a duplex streaming call, each with client and server
 // side. Everything arrives on the main thread, at the start of a frame.
-//    Link link = net::websocket("127.0.0.1", 5500, "/", 5s);
+//    Link link = net::websocket("127.0.0.1", 5500, 5s);
 //    link.on->data = [this](net::Bytes frame) { receive(std::move(frame)); };
 #pragma once
 #include <atomic>
@@ -83,7 +83,7 @@ class Link {
 // ---- client side
 
 // `key` tells only the server who calls; printable characters, or empty.
-Link websocket(std::string host, int port, std::string path, Ms connect_timeout, std::string key = "");
+Link websocket(std::string host, int port, Ms connect_timeout, std::string key = "");
 
 constexpr std::size_t any_length = std::size_t(-1);
 // Whether events arrive while the game is minimised and runs no frames.

@@ -93,7 +93,8 @@ Quaternion Node::rotation() const {
   return world_rotation;
 }
 void Node::rotation(Quaternion world) { local.rotation = parent_ ? parent_->rotation().inverse() * world : world; }
-void Node::look_at(Vector3 point, Vector3 up) {
+void Node::look_at(Vector3 point) {
+  constexpr Vector3 up{0, 1, 0};
   const Matrix parent_matrix = parent_ ? parent_->matrix() : Matrix();
   if (!parent_matrix.mirrored()) return rotation(Quaternion::look_rotation(point - position(), up));
   const Matrix to_parent = parent_matrix.inverse();

@@ -67,7 +67,7 @@ class Node final : public Object {
   Vector3 local_euler() const { return local.rotation.euler(); }
   void local_euler(Vector3 degrees) { local.rotation = Quaternion::from_euler(degrees); }
   Vector3 forward() const { return normalized(matrix().forward); }
-  void look_at(Vector3 world_point, Vector3 up = {0, 1, 0});
+  void look_at(Vector3 world_point);
 
   // Computes `local` only when a world position is requested, so read it through these functions.
   Ref<Component> posed_by;

@@ -283,8 +283,8 @@ Tween& Tween::id(std::string name) {
   play_->id = std::move(name);
   return *this;
 }
-Tween& Tween::real_time(bool on) {
-  play_->uses_real_time = on;
+Tween& Tween::real_time() {
+  play_->uses_real_time = true;
   return *this;
 }
 Tween& Tween::paused() {

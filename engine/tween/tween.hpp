@@ -61,7 +61,7 @@ class Tween {  // a handle: copy it freely; using one that has ended does no har
   Tween& delay(double seconds);
   Tween& loops(int times, Loop kind = Loop::restart);  // or `endless`
   Tween& id(std::string name);                         // for kill_tweens
-  Tween& real_time(bool on = true);                    // goes on while the game stands still
+  Tween& real_time();                                  // goes on while the game stands still
   Tween& paused();                                     // waits for play()
   Tween& speed(double factor);
   Tween& then(Delegate<> call);  // at its end, but not when it is killed

@@ -246,7 +246,7 @@ void LoginSession::connect() {
     return on_login_failed("There is no service at " + server_);
   has_link_ = true;
   deadline_ = now().real + login_timeout;
-  link_ = net::websocket(server_.substr(0, colon), port, "/", 5s, device::id());
+  link_ = net::websocket(server_.substr(0, colon), port, 5s, device::id());
   const auto in_dispatch = [self = Ref(this)](auto what) {  // everything that arrives waits for `dispatch`
     self->client.queue_event([self, what = std::move(what)] {
       if (self) what(*self);

@@ -49,22 +49,22 @@ void OnboardingVictoryDefeatAnim_C::created() {
 // ---- the screen
 
 static Ref<Group> group_of(const Ref<Rect>& element) { return element->node().get<Group>(); }
-static void set_scale_and_alpha(const Ref<Rect>& element, float scale, float alpha) {
+static void hide_at_scale(const Ref<Rect>& element, float scale) {
   element->node().local.scale = {scale, scale, scale};
-  group_of(element)->alpha = alpha;
+  group_of(element)->alpha = 0;
 }
 
 void OnboardingVictoryDefeatAnim_C::ResetAllUI() {
   newParent->activate(false);
   newParent->get<Group>()->alpha = 0;
   particleSystem->activate(false);
-  set_scale_and_alpha(victoryHolder, 4, 0);
-  set_scale_and_alpha(defeatHolder, 0, 0);
+  hide_at_scale(victoryHolder, 4);
+  hide_at_scale(defeatHolder, 0);
   for (const auto& banner : {victoryHolder, defeatHolder}) {
     banner->at({0, 300});
     banner->node().activate(false);
   }
-  set_scale_and_alpha(levelCompletedRect, 0, 0);
+  hide_at_scale(levelCompletedRect, 0);
   objectiveCG->alpha = 0;
   tickImage->node().activate(false);
   coachImgRect->at({0, -1500});

@@ -97,17 +97,17 @@ void store_cup_total(Account& account, int round) {  // after each change of the
 }
 
 // Until a player takes a place, one of the server's own men collects cups there.
-std::array<int, teams> cups_of_teams(Database& db, int round, std::int64_t now) {
+std::array<int, teams> cups_of_teams(Account& account, int round) {
   std::array<int, teams> all{};
   for (auto& [team, cups] :
-       db.rows<int, int>("SELECT team, sum(cups) FROM league_places WHERE round = ? GROUP BY team", round))
+       account.db.rows<int, int>("SELECT team, sum(cups) FROM league_places WHERE round = ? GROUP BY team", round))
     all[std::size_t(team)] = cups;
   for (int team = 0; team < teams; ++team) {
-    const auto join_times = db.rows<std::int64_t>(
+    const auto join_times = account.db.rows<std::int64_t>(
         "SELECT since FROM league_places WHERE round = ? AND team = ? ORDER BY since LIMIT ?", round, team, places);
     for (int place = 0; place < places; ++place) {
       const bool is_joined = place < int(join_times.size());
-      const std::int64_t until = is_joined ? std::get<0>(join_times[std::size_t(place)]) : now;
+      const std::int64_t until = is_joined ? std::get<0>(join_times[std::size_t(place)]) : account.now;
       for (int day = 0; day < days; ++day) all[std::size_t(team)] += cups_of_place(place, team, round, day, until);
     }
   }
@@ -119,7 +119,7 @@ std::array<int, teams> cups_of_teams(Database& db, int round, std::int64_t now) 
 constexpr const char* no_reward = "-";  // the fixture brought the player nothing
 
 std::string end_fixture(Account& account, int round, const Place& place) {
-  const auto cups = cups_of_teams(account.db, round, account.now);
+  const auto cups = cups_of_teams(account, round);
   const auto own_cups = cups_of_player(account, round);
   const int opponent = opponent_of(place.team, round);
   LeagueResult result{account.now,
@@ -211,8 +211,7 @@ ProtoLeague league_answer(Account& account) {
   end_fixtures(account);
   const int round = round_at(account.now), first = season_of(round);
   Season season;
-  for (int past_round = first; past_round <= round; ++past_round)
-    season.push_back(cups_of_teams(account.db, past_round, account.now));
+  for (int past_round = first; past_round <= round; ++past_round) season.push_back(cups_of_teams(account, past_round));
   ProtoLeague all{team_name(place->team),
                   fixtures(season, first, *place),
                   standings(season),
@@ -260,7 +259,7 @@ void set_last_fixture(Account& account, const std::string& result) {
         " FROM league_places WHERE rid = ? AND round = ?",
         round, account.rid, round + 1);
     store_cup_total(account, round);
-    const auto cups = cups_of_teams(account.db, round, account.now);
+    const auto cups = cups_of_teams(account, round);
     if ((cups[std::size_t(team)] > cups[std::size_t(opponent_of(team, round))]) != (result == "won")) continue;
     const int won = find_or_take_place(account).value().reward;
     return account.db.run("UPDATE league_places SET reward = ? WHERE rid = ? AND round = ?",

@@ -38,7 +38,7 @@ void SecondPlayer::step(double now) {
 // ---- the master server
 
 void SecondPlayer::connect_master() {
-  master_ = net::websocket(plan_.host, ports({"GatewayServer"}).at(0), "/", 5s, plan_.device);
+  master_ = net::websocket(plan_.host, ports({"GatewayServer"}).at(0), 5s, plan_.device);
   master_.on->open = [this] { send_request(); };
   master_.on->data = [this](net::Bytes frame) {
     const auto answer = read_proto<GatewayResponse>(frame);

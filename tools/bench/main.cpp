@@ -155,7 +155,7 @@ void measure_links() {
     exchange_messages(10);
     print_result(name, seconds_of([&] { exchange_messages(count); }) / count * 1e6, "us");
   };
-  measure("a message to the master server and back", net::websocket("127.0.0.1", web->port, "/", 5s));
+  measure("a message to the master server and back", net::websocket("127.0.0.1", web->port, 5s));
   measure("  to matchmaking", net::framed_tcp("127.0.0.1", tcp->port, 5s));
   measure("  to the game server", net::hub("127.0.0.1", hub->port));
 }

@@ -16,9 +16,9 @@ const ServiceKeys& ServiceKeys::instance() {
   return keys;
 }
 
-void ServiceCalls::count_call(const std::string& operation, const std::string& details) {
+void ServiceCalls::count_call(const std::string& operation) {
   ++call_counts[operation];
-  log(operation + (details.empty() ? "" : " " + details));
+  log(operation);
 }
 
 }  // namespace game

@@ -15,7 +15,7 @@ struct ServiceKeys {  // data/settings/services.json
 
 struct ServiceCalls {  // counted by names like "AnalyticsManager,Initialize"
   static std::map<std::string, int>& call_counts;
-  static void count_call(const std::string& operation, const std::string& details = "");
+  static void count_call(const std::string& operation);
   static int times(const std::string& operation) { return call_counts[operation]; }
 };
 

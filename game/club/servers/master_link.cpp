@@ -38,7 +38,7 @@ void PalvenorClientNetworkManager::Connect() {
   const int socket = webSocket_ = ++last_socket;
   const auto& host = _serverHost.DomainName.empty() ? _serverHost.IP : _serverHost.DomainName;
   auto& link = sockets_[socket] =
-      net::websocket(host, int(_serverHost.Port), "/", ConnectTimeout, AuthManager::sign_in_device_id());
+      net::websocket(host, int(_serverHost.Port), ConnectTimeout, AuthManager::sign_in_device_id());
   link.on->open = [this, socket] {
     if (socket == webSocket_) OnOpen();
   };

@@ -416,9 +416,9 @@ Batter dive_to_crease(float from = 0) {
 }
 // Keeps the batter moving until the next ball: breathes hard and shifts weight; optionally the arms move too. `z`:
 // where the batter stands.
-void add_idle_motion(Motion& m, float from, float z, bool with_arms = false, float until = 7) {
+void add_idle_motion(Motion& m, float from, float z, bool with_arms = false) {
   int i = 0;
-  for (float t = from; t < until; t += .9f, ++i) {
+  for (float t = from; t < 7; t += .9f, ++i) {
     const float side = i % 2 ? 1.f : -1.f;
     m.hips.key(t, {side * .05f, .815f, z}).key(t + .45f, {side * .02f, .838f, z});
     m.spine.key(t, {side * 5, 6, side * 4}).key(t + .45f, {0, -3, 0});

@@ -139,8 +139,7 @@ void OnboardingInningsManager_C::StartScreenTransition(bool is_covering) {
     ActivateTimingWindowUI(false);
     ShowTimingWindowFeedBackText(false);
   }
-  if (lesson_mode() == LessonMode::batting)
-    move_objective(task_below_score, Ease::out_back, 0.85f);  // the keeper is visible beside it
+  if (lesson_mode() == LessonMode::batting) move_objective(task_below_score, 0.85f);  // the keeper is visible beside it
 }
 
 bool OnboardingInningsManager_C::is_used_for_ball() const {
@@ -165,15 +164,15 @@ void OnboardingInningsManager_C::UpdateWindowFeedbackText(int window, bool corre
 
 // ---- the task
 
-void OnboardingInningsManager_C::move_objective(Vector2 position, Ease ease, float size) {
+void OnboardingInningsManager_C::move_objective(Vector2 position, float size) {
   objectiveRect->node().activate(true);
-  slide_to(objectiveRect, position, 0.5).ease(ease).real_time();
-  scale_to(&objectiveRect->node(), size, 0.5).ease(ease).real_time();
+  slide_to(objectiveRect, position, 0.5).ease(Ease::out_back).real_time();
+  scale_to(&objectiveRect->node(), size, 0.5).ease(Ease::out_back).real_time();
 }
 
 // While the coach comments, the task moves away, so that the text about the swipe fits beside it and the ball stays
 // visible.
-void OnboardingInningsManager_C::move_objective_aside() { move_objective({-300, -236}, Ease::out_back, 0.8f); }
+void OnboardingInningsManager_C::move_objective_aside() { move_objective({-300, -236}, 0.8f); }
 
 // Beside the keeper. In levels with a box that counts the balls, the text is hidden behind the box and only its tick is
 // visible, below the box's own.
@@ -185,7 +184,7 @@ void OnboardingInningsManager_C::show_objective_beside_keeper() {
   rect_of(&objectiveTick->node())->at(has_ball_counter ? Vector2{-53, -134} : Vector2{0, 26});
   objectiveRect->at(has_ball_counter ? position : Vector2{position.x, 200});
   objectiveRect->node().local.scale = {scale, scale, 1};
-  move_objective(position, Ease::out_back, scale);
+  move_objective(position, scale);
 }
 
 // ---- end of an over, end of the level
@@ -203,7 +202,7 @@ void OnboardingInningsManager_C::EventOnGameCompleted() {
   const bool is_last_level = lesson_level() == 6;
   if (!is_last_level) {
     SetObjective();
-    if (is_batting_lesson()) move_objective(task_above_hero, Ease::out_back);  // together with its tick
+    if (is_batting_lesson()) move_objective(task_above_hero);  // together with its tick
     else show_objective_beside_keeper();
   }
   objectiveTick->picture = objectiveStateSprites.at(is_level_won() ? 0 : 1);

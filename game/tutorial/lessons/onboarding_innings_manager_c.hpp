@@ -46,7 +46,7 @@ class OnboardingInningsManager_C : public ScoreBoard {
   }
   void move_objective_aside();
   void show_objective_beside_keeper();
-  void move_objective(Vector2 position, Ease ease, float size = 1);
+  void move_objective(Vector2 position, float size = 1);
   void EventOnScoreUpdatePerDelivery();
   void EventOnOverCompleted();
   void EventOnGameCompleted();
