@@ -28,6 +28,7 @@ T value_of(std::string_view text) {  // throws if the text doesn't hold such a v
 }
 
 std::string upper(std::string text);  // in all alphabets
+inline bool is_blank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 
 struct Extensions {
   template <class T>

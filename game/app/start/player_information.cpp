@@ -29,7 +29,6 @@ using Player = PlayerDataInfo;
 static const std::string& text_or_empty(const records::Text& received) {
   return received;
 }  // empty if the field is missing
-static bool is_blank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 
 static records::RespQuestInfo quests_of(const records::PrototQuestInfo& received) {
   return {received.CollectedAll.value_or("0"),

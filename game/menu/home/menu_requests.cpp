@@ -23,7 +23,6 @@ namespace game {
 namespace {
 const auto& api = PalvenorApiWrapper::API;
 std::string push_id() { return PushNotifManager::instance ? PushNotifManager::instance->UserId : ""; }
-bool is_blank(const std::string& text) { return split(text, ' ').empty(); }
 
 template <class T>
 std::optional<T> parse_json(const std::string& json) {

@@ -36,7 +36,6 @@ std::string own_name() {  // without the separator of push texts
   std::erase(name, '|');
   return name;
 }
-bool is_blank(const std::string& text) { return text.find_first_not_of(' ') == text.npos; }
 }  // namespace
 
 // ---- the screens
