@@ -89,7 +89,7 @@ void UITutorial_C::update() {
     is_pending_ = false;
     dashboardTutorialPanel->activate(true);
     const int first_stage = visits.at(std::size_t(std::clamp(tutorialIndex, 0, int(visits.size()) - 1)));
-    TManager->start_tutorial(0, tutorialIndex == 1 && has_left_tour_ ? last_tour_stage() : first_stage);
+    TManager->jump(tutorialIndex == 1 && has_left_tour_ ? last_tour_stage() : first_stage);
   } else if (TManager->is_running() && !is_free) close();  // the player went elsewhere; the next visit shows it again
 }
 

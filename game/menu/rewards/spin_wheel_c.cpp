@@ -122,7 +122,7 @@ void SpinWheel_C::SetAvailabilityStatus(bool available) {
 void SpinWheel_C::PrepareForTutorial() {
   close_guide();
   set_leaving_allowed(!(UITutorial_C::IsTutorialOn() && spinButton->usable));
-  if (!backButton->usable) TManager->start_tutorial(0);
+  if (!backButton->usable) TManager->jump(0);
 }
 void SpinWheel_C::SpinTutorial() { spinTutorialPopUp->activate(true); }
 void SpinWheel_C::BackTutorial() {

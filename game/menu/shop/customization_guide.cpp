@@ -10,7 +10,7 @@ void CustomizationScreen_C::StartTutorial() {
   end_guide();
   if (!UITutorial_C::IsTutorialOn() || std::exchange(has_seen_guide_, true)) return;
   backButton->usable = false;
-  TManager->start_tutorial(0);
+  TManager->jump(0);
 }
 
 void CustomizationScreen_C::end_guide() {

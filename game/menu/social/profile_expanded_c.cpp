@@ -220,7 +220,7 @@ void ProfileExpanded_C::app_focused(bool has_focus) {
 
 void ProfileExpanded_C::PrepareTutorial() {
   CloseTutorial();
-  if (UITutorial_C::IsTutorialOn()) TManager->start_tutorial(0);
+  if (UITutorial_C::IsTutorialOn()) TManager->jump(0);
 }
 void ProfileExpanded_C::ShowProfileTutorial() {
   backButton->usable = false;
