@@ -38,7 +38,7 @@ Event<>& InitSceneManager_M::AuthenticationSuccess = SignInPrompt::sign_in_accep
 Event<>& InitSceneManager_M::StartTimerLoading = SignInPrompt::method_chosen;
 Event<>& InitSceneManager_M::ReceiveFriendMode = FirebaseDynamicLink_C::on_invited;
 
-SCENE_FIELDS(InitSceneManager_M, initSceneManager_C, SceneLoader01M, SceneLoader01C, next_scene)
+SCENE_FIELDS(InitSceneManager_M, initSceneManager_C, SceneLoader01M, SceneLoader01C)
 
 static bool is_tutorial_due() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }
 static void show_restart_prompt() { ForceRestart::ShowForceRestart("IsInternetAvailable"); }
@@ -69,7 +69,7 @@ Routine InitSceneManager_M::StartGame() {
   if (!uses_servers) {
     co_await start_without_servers();
     is_ready = true;
-    if (!next_scene.empty()) load_scene(next_scene);
+    load_scene("MainMenu");
     co_return;
   }
   initSceneManager_C->Init(this);

@@ -27,7 +27,6 @@ class InitSceneManager_M : public Component {
   Ref<InitSceneManager_C> initSceneManager_C;
   Ref<SceneLoader_0_1_M> SceneLoader01M;
   Ref<SceneLoader_0_1_C> SceneLoader01C;
-  std::string next_scene = "MainMenu";  // used without servers; empty: stay in this scene
 
   void OnReceiveMaintainenceInfo(const MaintienceStatusServerInfo& state);
   void ShowTermsUpdated();

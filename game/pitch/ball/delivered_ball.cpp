@@ -13,8 +13,7 @@ namespace game {
 
 Ref<Ball2Controller2_C>& Ball2Controller2_C::instance = initially();
 
-SCENE_FIELDS(Ball2Controller2_C, ball2Anim, ball2, ball2Trail, ball2Material, normalBall, superBall, shows_trail,
-             shows_super_ball)
+SCENE_FIELDS(Ball2Controller2_C, ball2Anim, ball2, ball2Trail, ball2Material, normalBall, superBall)
 SCENE_FIELDS(Ball2AnimEvents, &Ball2AnimEvents::AtContactFrame, &Ball2AnimEvents::AtStumpFrame,
              &Ball2AnimEvents::AtKeeperFrame)
 
@@ -127,13 +126,13 @@ void Ball2Controller2_C::PlayDeliveryAnimation(Vector3 hand) {
 void Ball2Controller2_C::EnableTrail(bool status) {
   if (!ball2Trail) return;
   ball2Trail->clear();
-  ball2Trail->enable(status && shows_trail);
+  ball2Trail->enable(status);
 }
 
 // ---- appearance
 
 void Ball2Controller2_C::SetBall2Texture() {
-  const bool super = std::exchange(PalvenorConfig::CAN_THROW_SUPER_BALL, false) && shows_super_ball;
+  const bool super = std::exchange(PalvenorConfig::CAN_THROW_SUPER_BALL, false);
   if (!ball2Material) return;
   ball2Material->mesh.name = super ? superBall : normalBall;
   ball2Material->material = material(ball2Material->mesh.name);

@@ -30,7 +30,6 @@ class Ball2Controller2_C : public Component {
   int contactFrameNumber = 40, totalFrameNumber = 95;
   float normalizedElapsedTime = 0.5f;  // when the present shot was played
 
-  bool shows_trail = true, shows_super_ball = true;
   Event<> at_release, at_stumps;  // for lessons: the ball is released; it passes the stumps
 
   void Init();

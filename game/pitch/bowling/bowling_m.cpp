@@ -25,7 +25,7 @@ namespace game {
 
 Bowling_M::BowlingInputMethod& Bowling_M::playerInput = initially(SwipeInput);
 
-SCENE_FIELDS(Bowling_M, wait_before_preparing, waits_for_bowler)
+SCENE_FIELDS(Bowling_M, wait_before_preparing)
 
 static const bool registered =
     option("--cards", "", "lets the player bowl with delivery cards and a marker instead of swipes",
@@ -221,7 +221,7 @@ void Bowling_M::OnDeliverySelected(const Texts& message) {
   // time to react.
   if (bowlerController && now().game > ball_start_time_) bowlerController->SetSpeedOfBowlerOnBattingClient();
   if (CameraController::instance) CameraController::instance->StartCamera1ForBatsman();
-  if (!waits_for_bowler || !bowlerController) return StartDelivery(message);
+  if (!bowlerController) return StartDelivery(message);
   stop(std::exchange(waiting_delivery_, {}));
   waiting_delivery_ = start(StartOpponentDelivery(message));
 }
