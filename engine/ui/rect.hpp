@@ -45,7 +45,7 @@ class Rect : public Component {
   struct Area {
     Vector2 size, pivot;
   };
-  Area parent_area() const;  // the parent's rectangle
+  Area parent_area() const;
   void find_parent_rect() const;
   Vector2 anchor_point(const Area& area) const;
   Anchor anchor_;

@@ -45,7 +45,7 @@ class Score {
   int overs_, batting_side_ = 0;
   std::array<Innings, 2> innings_;
   bool has_ended_ = false;
-  int last_outcome_ = 0;  // outcome of the last ball
+  int last_outcome_ = 0;
 };
 
 }  // namespace server

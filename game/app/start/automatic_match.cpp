@@ -32,7 +32,7 @@ namespace game {
 namespace {
 
 constexpr const char* match_scene = "DevarurADU";
-std::string& match_option = initially();  // value of the option
+std::string& match_option = initially();
 bool serverless = false, no_tutorial = false;
 
 Words split_words(const std::string& text) {

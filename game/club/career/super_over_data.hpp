@@ -16,7 +16,7 @@ struct SuperOverData {
 
   // The price of a paid super over is refunded if its first ball is never bowled, even after a restart.
   static void set_refundable_gems(int gems);
-  static int refundable_gems();  // gems to refund
+  static int refundable_gems();
   static void on_first_ball();
 
   // The free super over is reported when it begins. It becomes available again if its first ball is never bowled.

@@ -35,7 +35,7 @@ class MinimiseTimer : public Component {
  private:
   Task<> Resume(double seconds);
   DateTime lastServerTimeReceived;
-  std::optional<RealTime> received_at_;  // when it was received
+  std::optional<RealTime> received_at_;
   RealTime lastMinimize{0};
   bool isPaused = false;
 };

@@ -35,7 +35,7 @@ SCRIPT_CALLS(TutorialController_C, &TutorialController_C::ShowInningsStartTutori
              &TutorialController_C::videoLength, &TutorialController_C::battingTutorialId)
 
 namespace {
-constexpr float held_card_scale = 0.5f;  // scale of a held card
+constexpr float held_card_scale = 0.5f;
 constexpr const char* wait_for_green =
     "Wait for the Triangle on top of the Bowler to turn GREEN. Then lift your finger.";
 

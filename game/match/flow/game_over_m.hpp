@@ -24,7 +24,7 @@ class GameOver_M : public Component {
   static bool IsNormalMultiplayerMatch();
   void PlayMatchEndGameAnimations(bool won);
   static void UpdatePlayerEnergy();
-  static void hide_players();  // hides all players
+  static void hide_players();
   Task<> GoToMainMenu();
   void CloseAllIO();  // ends the match scene
 

@@ -16,7 +16,7 @@ class InningsStart_M : public Component {
   void Init(Ref<InningsStart_C> view, Ref<InningsManager_M> innings, bool lobby);
   void StartPreMatchShow();                // called once, when the scene has started
   void StartMatchAfterDelay(float delay);  // an opponent was found; the scene reloads after the introduction
-  void skip_introduction() { match_start_time_ = 0; }  // skips the rest of the introduction
+  void skip_introduction() { match_start_time_ = 0; }
   void BothPlayersReadyToStart();
   void ShowEndOfFirstInnings();
   void StartNewInnings();

@@ -176,7 +176,7 @@ class ReConnectManager : public Object {
   void set_panel_text(int message);
 
   std::stop_source SendRequestGameStatCancelationSource;
-  int recovery_number_ = 0;  // number of the current recovery
+  int recovery_number_ = 0;
   Ref<Node> transitionPageWatingtext;
 };
 

@@ -9,7 +9,7 @@ namespace game {
 SCENE_FIELDS(FirstBall)
 
 static Vector3 scale_vector(float scale) { return {scale, scale, 1}; }
-constexpr float ball_scale_in_hand = 0.34f;  // scale of the ball in a hand
+constexpr float ball_scale_in_hand = 0.34f;
 
 void FirstBall::play(const Ref<FirstBatsman>& own, const Ref<FirstBatsman>& rival, bool player_bats) {
   stop();

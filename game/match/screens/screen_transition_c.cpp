@@ -18,7 +18,7 @@ Ref<ScreenTransition_C>& ScreenTransition_C::instance = initially();
 Event<bool>& ScreenTransition_C::OnscreenReady = initially();
 bool& ScreenTransition_C::isScreenTransitionOff = initially(false);
 
-static constexpr float trail_length = 500;  // length of the ball's trail
+static constexpr float trail_length = 500;
 
 SCENE_FIELDS(ScreenTransition_C, panels, PanelRects, edges, waitingForopponenttext, roller, snapshot, photo, startValue,
              endValue, tweenDuration, tweenDelay)

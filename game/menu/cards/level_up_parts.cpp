@@ -134,7 +134,7 @@ void ManFromCard::remove_figure() {
 // ---- improved figures
 
 namespace {
-constexpr int typical_timing_level = 4;  // timing level of a typical batsman
+constexpr int typical_timing_level = 4;
 const char* gain_of(Role role) {
   return role == Role::BOWLER        ? "Harder to hit!"
          : role == Role::ALL_ROUNDER ? "Better with bat and ball!"

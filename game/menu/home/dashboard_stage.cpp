@@ -125,7 +125,7 @@ void DashboardStage::late_update() {
   const float feet_y = podium->node().shown() ? podium->point({0.5f, 1}).y + feet_gap : below;
   const float figure_size = std::min(canvas.y - feet_y - above - notch_height(), canvas.x * max_width);
   const float figure_x = panel_x + std::max(bat_gap, figure_size * bat_reach - button_edge);
-  const float units_per_metre = figure_size / figure_height;  // units in a metre
+  const float units_per_metre = figure_size / figure_height;
 
   camera->fov =
       2 * std::atan(960 / (units_per_metre * camera_distance)) * 180 / std::numbers::pi_v<float>;  // as at 9:16

@@ -21,8 +21,8 @@ class DashboardStage : public Component {
 
   void show_arena(int arena);
   void update_figure();
-  void cheer();                   // as soon as the current gesture allows
-  bool is_cheering() const;       // is cheering now
+  void cheer();  // as soon as the current gesture allows
+  bool is_cheering() const;
   void play_drive();              // starts at once
   void freeze(bool frozen);       // freezes the figure
   Vector3 contact_point() const;  // contact point of the stroke, on the canvas

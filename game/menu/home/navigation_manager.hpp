@@ -19,7 +19,7 @@ class NavigationManager : public Component {
   // ---- the current screen
   ScreenNames currentScreen() const;  // the foremost open screen, or else the open panel's content
   bool is_panel_uncovered() const;    // no view covers the panel, not even one without a number
-  bool is_on_dashboard() const;       // on the dashboard
+  bool is_on_dashboard() const;
 
   // ---- the core
   void ShowScreenGeneric(ScreenNames desiredScreen, bool showResources = true, bool showProfile = true,

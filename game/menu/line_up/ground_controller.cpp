@@ -16,7 +16,7 @@ SCENE_FIELDS(FielderPlacementManager_C, groundsUi, deckPlayers, deck1Players, te
              &FielderPlacementManager_C::OnDeckClicked)
 
 constexpr float degrees_per_radian = 180 / 3.14159265f;
-constexpr int max_cards_in_ring = 2;  // cards in a ring
+constexpr int max_cards_in_ring = 2;
 
 // ---- the rings
 

@@ -13,10 +13,10 @@ SCENE_FIELDS(FieldingPointsHandler, &FieldingPointsHandler::tapped)
 
 // Scale relative to the match's small field; keeps all points at least 100 units apart.
 constexpr float ground_scale = 3.4f;
-constexpr float snap_distance = 50;             // units; a fielder dropped this near a point snaps to it
-constexpr float edge_margin = 15;               // units at the edge of the ground where nobody stands
-constexpr std::size_t fielders_per_circle = 3;  // fielders in each circle
-constexpr int front_index = 1000;               // among siblings
+constexpr float snap_distance = 50;  // units; a fielder dropped this near a point snaps to it
+constexpr float edge_margin = 15;    // units at the edge of the ground where nobody stands
+constexpr std::size_t fielders_per_circle = 3;
+constexpr int front_index = 1000;  // among siblings
 
 // ---- a fielder
 

@@ -94,7 +94,7 @@ void Tactics_C::SelectCharacterInBatsmanList(int position) {
   update_side_card(position);
 }
 
-void Tactics_C::update_side_card(int position) {  // updates the card of the side
+void Tactics_C::update_side_card(int position) {
   const int character = side().tmChar.at(std::size_t(position));
   teamLineupBoxes.at(std::size_t(position))->SetCharacterId(character, position, chestCharCardSelected_C, true, true);
 }

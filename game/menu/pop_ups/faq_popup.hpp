@@ -62,7 +62,7 @@ class FAQPopup : public Component {
   Routine MoveRectTransfrom(float slideTime, Ref<Rect> panel, float x);
 
   Vector2 layout_canvas_;
-  float row_scale_ = 1;  // scale of the rows
+  float row_scale_ = 1;
 };
 
 }  // namespace game

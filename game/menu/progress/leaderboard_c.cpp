@@ -78,7 +78,7 @@ void ScoreboardUI::OnClick() {
 
 // ---- the list
 
-constexpr float row_distance = 122;  // distance between rows
+constexpr float row_distance = 122;
 
 void Leaderboard_C::clear_rows() {
   stop_routines();

@@ -22,7 +22,7 @@ SCENE_FIELDS(ExpandedStadium_C, stadiumPrefab, ScrollContent, boxes, way, LevelP
 
 using enum PurchasableType;
 
-constexpr float stadium_distance = 560;  // distance between stadiums
+constexpr float stadium_distance = 560;
 
 std::string unlocked_picture(PurchasableType category, int id) {
   return category == Character ? character_portrait(id) : CustomCategoryObject::asset().GetCardImage(int(category), id);

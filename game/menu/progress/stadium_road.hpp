@@ -38,7 +38,7 @@ class LevelStadiumBox : public Component {
   void show_rewards(const std::vector<int>& characters, const std::vector<int>& jerseys, const std::vector<int>& shoes);
   void show_locked(const std::vector<int>& characters, const std::vector<int>& jerseys, const std::vector<int>& shoes);
   Tween tweenAnim;
-  int used_slots_ = 0;  // number of used slots
+  int used_slots_ = 0;
 };
 
 class ExpandedStadium_C : public Component {

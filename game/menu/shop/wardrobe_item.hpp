@@ -35,7 +35,7 @@ class GenereicCategoryHolder : public Component {
 
  private:
   bool is_in_welcome_pack() const;
-  void update_screen_buttons() const;  // updates the screen's buttons
+  void update_screen_buttons() const;
   void SetButtonsState();
 };
 

@@ -45,8 +45,8 @@ enum class Ending {
 };
 struct Landing {
   Ending ending = Ending::crowd_from_behind;
-  Vector3 point;                      // where a six lands, or where a four hits the boards; for a right-handed batter
-  bool camera_on_other_side = false;  // the camera is on the other side
+  Vector3 point;  // where a six lands, or where a four hits the boards; for a right-handed batter
+  bool camera_on_other_side = false;
   std::optional<float> late_fielder_distance =
       0.f;  // the fielder who comes too late for a four: metres before the end of the flight
 };

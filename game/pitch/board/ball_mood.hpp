@@ -48,7 +48,7 @@ class BallMood : public InningsGameState {
   // False if the last advice was the same, fewer than `balls_until_repeat` balls ago. Call it only to show the advice.
   bool is_new_advice(const std::string& advice, int balls_until_repeat = 4);
   std::string next_advice_, last_advice_;  // advice for the next ball; the last advice shown
-  int balls_since_advice_ = 0;             // number of balls since then
+  int balls_since_advice_ = 0;
   double bowler_advised_at_ = -100;
   void explain_wicket(bool caught, double delay_seconds = 0.3);
   void show_choice_feedback();

@@ -30,7 +30,7 @@ class BpLengthIndicator : public InningsGameState {
   static bool is_ring_misleading(const std::string& delivery);  // whether the ring's side is the wrong side to swipe to
   static Vector2 swipe_direction(const std::string& delivery);  // direction on the screen
   static bool is_ring_unclear(const std::string& delivery);     // the ring is on the edge of the strip
-  static std::string wrong_swipe_advice(const std::string& delivery, int swiped_sector);  // advice after a wrong swipe
+  static std::string wrong_swipe_advice(const std::string& delivery, int swiped_sector);
   // Advice if the swipe was only slightly off, else empty.
   static std::string near_miss_advice(const std::string& delivery, int swiped_sector);
   void OnUpdatingScores() override { hasRecieved102 = hasSelectedpowerup = false; }

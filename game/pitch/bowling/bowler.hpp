@@ -127,7 +127,7 @@ class BowlerController2 : public Component {
   Routine run_after_idle(float seconds);
   Ref<RunningRoutine> bowlerRunUpStartOnIdleAnimComplete;
   void store_was_hit_far();
-  int run_up_variant_ = 0;  // varies the run-up
+  int run_up_variant_ = 0;
   int miss_count_ = 0;
   bool was_hit_far_ = false;
 };

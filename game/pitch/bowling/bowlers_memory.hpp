@@ -31,7 +31,7 @@ class BowlersMemory : public InningsGameState {
     int over = 0;
     int striker = -1;
     Batter batter;
-    Vector3 landing_point;  // where it lands
+    Vector3 landing_point;
     bool good = false;
     int result = -1;  // -1: not known yet
     bool is_boundary() const;

@@ -23,7 +23,7 @@ Ref<BowlersTarget>& BowlersTarget::instance = initially();
 SCENE_FIELDS(BowlersTarget, input, spots, landing, plan, face, what, who, advice)
 
 namespace {
-constexpr Vector3 above_non_striker{0, 1.97f, 14};  // the non-striker
+constexpr Vector3 above_non_striker{0, 1.97f, 14};
 // Arena from which only the exact places glow, and only until the batter is known. Before, places are as wide as a
 // thumb needs, and glow for every ball.
 constexpr int first_exact_arena = 4;

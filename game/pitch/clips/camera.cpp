@@ -58,7 +58,7 @@ struct BallCamera {
             {1, 1, 1}};
   }
   float stroke_view_seconds() const { return std::min(.5f, seconds * .36f); }
-  float seconds_after_stroke(float fraction) const { return fraction * seconds - stroke_view_seconds(); }  // seconds
+  float seconds_after_stroke(float fraction) const { return fraction * seconds - stroke_view_seconds(); }
   // The camera cuts afterwards: if it moved past the striker, the figure would fill the edge of the screen.
   bool is_stroke_view(float fraction) const { return seconds_after_stroke(fraction) < 0; }
 

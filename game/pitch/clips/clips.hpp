@@ -59,7 +59,7 @@ constexpr float bowler_catch_seconds(ReturnThrow return_throw) {
 constexpr float fielder_catch_seconds = .3f;  // the ball is in the fielder's hands; in the clip "passes on"
 
 // After some misses a figure has a mishap (mishaps.cpp). Other clips use these times, in seconds of the mishap's clip.
-constexpr float batter_sits_seconds = 1.4f;  // the batter sits
+constexpr float batter_sits_seconds = 1.4f;
 constexpr float bat_landing_seconds = 1.05f;
 constexpr float gull_return_seconds = 1.15f;
 constexpr float keeper_landing_seconds = .56f;

@@ -66,7 +66,7 @@ class PracticeNets : public Component {
   int ball_of_over_ = 0, overs_ = 0;
   std::string chosen_;  // the present value of options.ball
   double ball_start_time_ = 0;
-  bool has_ball_ended_ = false;  // the present ball has ended
+  bool has_ball_ended_ = false;
 };
 
 }  // namespace game

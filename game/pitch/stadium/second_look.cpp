@@ -43,7 +43,7 @@ void SecondLook::show_batter() {
   hide_advice();
   // Shows figures again that were cut off by the edge of the match camera's picture.
   CameraController::instance->end_close_view();
-  const bool at_keeper = is_keeper_mishap(present_mishap());  // if the keeper had the mishap
+  const bool at_keeper = is_keeper_mishap(present_mishap());
   const Vector3 at = at_keeper ? Wicketkeeper_C::instance->anim->node().find("Hip_Root")->position()
                                : BatsmanController2::instance->batsmanHips->position();
   const float aside = at.x < 0 ? -1.f : 1.f;  // the side from which the stumps aren't between the legs

@@ -19,8 +19,8 @@ class LeagueMan : public Component {
   void update_camera();
   Routine play_gestures();
   int character_ = -1;
-  Ref<Node> stage_;       // far below all grounds
-  Vector2 picture_size_;  // of the picture
+  Ref<Node> stage_;  // far below all grounds
+  Vector2 picture_size_;
 };
 
 }  // namespace game
