@@ -55,7 +55,8 @@ void PalvenorApiWrapper::StopServer() {
 void PalvenorApiWrapper::DestroyObj() { NetworkManager->ShutDown(); }
 
 void PalvenorApiWrapper::update() {
-  if (key_pressed("c")) NetworkManager->CloseConn();
+  // Only an open link. If it were closed while it opens, the start would wait for it forever.
+  if (key_pressed("c") && IsClientConnected()) NetworkManager->CloseConn();
 }
 
 void PalvenorApiWrapper::destroyed() {
