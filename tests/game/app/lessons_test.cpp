@@ -329,6 +329,18 @@ TEST_F(Lessons, AMissedBallIsFollowedByTheNext) {  // whatever ended the last le
   EXPECT_EQ(count(ONBOARDING_EVENT_ON_GAME_COMPLETED), 0);
 }
 
+TEST_F(Lessons, TheBallComesAfterAnAbsence) {
+  for (int milliseconds : {0, 50, 200, 1000, 3400}) {  // after both sides are ready
+    play("2");
+    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+    world.run(std::chrono::milliseconds(milliseconds));
+    run_step("minimise");
+    world.run(5s);
+    run_step("restore");
+    EXPECT_TRUE(wait_for_event(ONBOARDING_EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, 1, 10)) << milliseconds;
+  }
+}
+
 TEST_F(Lessons, ABallIsBowledAfterTheTimeLimit) {
   play("5");
   ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
