@@ -72,7 +72,8 @@ struct RequestUserTeamConfiguration {
 struct RequestChestReward {
   std::int32_t LastChestSequenceIndex = 0;
   bool IsTutorialMode = false;
-  JSON_FIELDS(LastChestSequenceIndex, IsTutorialMode)
+  std::int64_t WonAt = 0;  // identifies the victory, because the game repeats its request; 0 from older games
+  JSON_FIELDS(LastChestSequenceIndex, IsTutorialMode, WonAt)
 };
 
 struct RequestChestOpenTimer {
