@@ -29,11 +29,13 @@ void ResourceChecker_C::created() { instance = this; }
 
 // ---- balances
 
+// The server may not have taken a match's fee yet. Until it answers, its balance is ignored.
+static bool& is_fee_pending = each_session(false);
+static bool is_balance_pending() { return ResourceChecker_C::is_prize_pending || is_fee_pending; }
+
 // Counts changes of the balances. If it has changed since a request was sent, the server's answer is stale.
 static int& balance_change_count = initially(0);
-static bool is_stale(int old_change_count) {
-  return old_change_count != balance_change_count || ResourceChecker_C::is_prize_pending;
-}
+static bool is_stale(int old_change_count) { return old_change_count != balance_change_count || is_balance_pending(); }
 
 std::int64_t ResourceChecker_C::balance(ResourceType kind) {
   std::int64_t count = 0;
@@ -109,7 +111,7 @@ void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, 
 }
 
 Task<> ResourceChecker_C::UpdateResourcesFromServer() {
-  while (is_prize_pending) co_await delay(100ms);
+  while (is_balance_pending()) co_await delay(100ms);
   const int old_change_count = balance_change_count;
   co_await delay(150ms);  // the requests for prices must be sent first; a match's fee leaves after 100 ms
   PalvenorApiWrapper::API.Resources.RequestGetResources().OnReceiveByteResponse(
@@ -129,19 +131,16 @@ Task<> ResourceChecker_C::UpdateResourcesFromServer() {
 Task<> ResourceChecker_C::SetGameStartDeductCoin(int elixirSystemCoins) {
   co_await delay(100ms);
   PlayerRoster2::instance().IncrementNumberOftimeusedCard();
-  report_fee(elixirSystemCoins, false);
+  report_fee(elixirSystemCoins);
 }
 
-void ResourceChecker_C::report_fee(int fee, bool is_repeated) {
+void ResourceChecker_C::report_fee(int fee) {
+  is_fee_pending = fee > 0;
   PalvenorApiWrapper::API.Resources.RequestGameStart(fee).OnReceiveByteResponse(
-      [=, asked = balance_change_count](bool success, const Bytes& reply, ErrorType, const std::string& error) {
+      [fee](bool success, const Bytes&, ErrorType, const std::string& error) {
         if (!success) log("The match's fee was not answered");
-        if (error == "Timeout" && fee > 0) return report_fee(fee, true);
-        const auto coins =
-            success ? PalvNetSerializer::GetProtoBufStruct<records::ProtoResourcesCoins>(reply) : std::nullopt;
-        // The fee may have been returned here since the first report, because the server hadn't taken it yet.
-        if (is_repeated && coins && !is_stale(asked) && coins->Coins == balance(ResourceType::COIN) - fee)
-          change_balance(ResourceType::COIN, -fee, false);
+        if (error == "Timeout" && fee > 0) return report_fee(fee);
+        is_fee_pending = false;
       });
 }
 

@@ -42,7 +42,7 @@ class ResourceChecker_C : public Component {
   static Task<> SetGameStartDeductCoin(int elixirSystemCoins);
   // Repeats until the server answers. The server takes one fee per match, so a player who returns reports it again: the
   // game may have been killed before the first report arrived.
-  static void report_fee(int fee, bool is_repeated);
+  static void report_fee(int fee);
 
   static double GetTweenDuration(std::int64_t difference);                // of a counter's animation
   static void SetResponseSuperOverRewardClaim(const std::string& coins);  // `coins`: the server's balance

@@ -23,7 +23,6 @@ static constexpr const char* begun_suffix = " begun";
 void LastMatch::mark_begun() {
   if (!has_begun()) stored_match.set(stored_match.get() + begun_suffix);
 }
-void LastMatch::mark_fee_refunded() { replace_state(std::string(" 0") + (has_begun() ? begun_suffix : "")); }
 void LastMatch::mark_over() { replace_state(" over"); }
 bool LastMatch::has_begun() { return stored_match.get().ends_with(begun_suffix); }
 bool LastMatch::was_over() { return stored_match.get().ends_with(" over"); }

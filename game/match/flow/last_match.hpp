@@ -9,11 +9,10 @@ namespace game {
 
 struct LastMatch {
   static void start(const std::string& id, std::int64_t fee);
-  static void start_rematch();      // a rematch keeps the id of the match before, and costs nothing
-  static void mark_begun();         // from now on, a player who leaves and stays away loses
-  static void mark_fee_refunded();  // refunded by the server: the match ended without a winner
-  static void mark_over();          // the result is booked, so nobody returns to the match
-  static bool has_begun();          // a ball was played, perhaps before the game was restarted
+  static void start_rematch();  // a rematch keeps the id of the match before, and costs nothing
+  static void mark_begun();     // from now on, a player who leaves and stays away loses
+  static void mark_over();      // the result is booked, so nobody returns to the match
+  static bool has_begun();      // a ball was played, perhaps before the game was restarted
   static bool was_over();
   static bool was_rematch();
   static std::int64_t fee_paid();

@@ -185,9 +185,10 @@ TEST_F(WaysIntoAMatch, DoNotDependOnTheLastMatch) {
        paid_victory},
       {"a return to the match",  // whose fee was never reported, because the game was killed
        [&] {
-         LastMatch::start(id(), 45);
+         const int fee = PlayerDataInfo::GetCurrentTeamElixir();
+         ResourceChecker_C::DeductResourceLocally(ResourceType::COIN, fee);
+         LastMatch::start(id(), fee);
          LastMatch::mark_begun();
-         LastMatch::mark_fee_refunded();  // so it seems at the sign-in, because the server still has the old balance
          return_to_match(false);
          confirm_opponent();
        },
