@@ -93,7 +93,8 @@ struct RequestSpecialChestOpen {
 
 struct RequestSpeedUpChestTimer {
   std::int32_t SlotNumber = 0, SpeedUpTime = 0;
-  JSON_FIELDS(SlotNumber, SpeedUpTime)
+  std::int64_t WatchedAt = 0;  // identifies the advert, because the game repeats its request; 0 from older games
+  JSON_FIELDS(SlotNumber, SpeedUpTime, WatchedAt)
 };
 
 struct ResourceCoinsRequest {

@@ -68,8 +68,8 @@ bool is_first_of_day(Account& account) {
   return account.db.changed_rows() > 0;
 }
 
-// The game repeats some requests until the answer arrives, but each may count only once. `made_at` identifies a request;
-// it is 0 in older games.
+// The game repeats some requests until the answer arrives, but each may count only once. `made_at` identifies a
+// request; it is 0 in older games.
 bool is_repeated(Account& account, ApiEventID event, std::int64_t made_at) {
   if (made_at == 0) return false;
   account.db.run(
@@ -126,6 +126,7 @@ std::string shorten_timer(Account& account, const RequestSpeedUpChestTimer& requ
   const Chest slot_chest = chest(account, request.SlotNumber);
   check(slot_chest.opens_at != none, "its time doesn't run");
   check(request.SpeedUpTime >= 0, "no time that can be saved");
+  if (is_repeated(account, ApiEventID::SPEEDUPCHEST_TIMER, request.WatchedAt)) return slots(account);
   store_slot(account, request.SlotNumber, slot_chest.kind, slot_chest.opens_at - request.SpeedUpTime, slot_chest.arena);
   return slots(account);
 }
