@@ -23,7 +23,7 @@ class ForceRestart : public Component {  // on the panel of the restart prompt; 
   static void ShowForceRestart(const std::string& source);
   static bool isRestartPopupVisible();  // false while the prompt is hidden
   static bool IsPopupVisible() { return bool(uIPopup); }
-  static void OnClientConnected();  // the master link is back: closes the prompt
+  static void OnClientConnected();  // the master link is back: closes the prompt unless the start has failed
   static void ShowOpponentNotFoundPopup();
 
   // Returns to scene 0 and starts again, without ending the process. These steps remove, in this order, everything that

@@ -139,8 +139,9 @@ template <class Go>
 static auto if_successful(InitSceneManager_M* self, Go handler) {
   return [self = Ref(self), handler](bool success, const auto& answer, auto&&...) {
     if (!self || !self->SceneLoader01M) return;  // the game is restarting
-    if (success) handler(*self, answer);
-    else show_restart_prompt();
+    if (success) return handler(*self, answer);
+    self->has_failed = true;
+    show_restart_prompt();
   };
 }
 

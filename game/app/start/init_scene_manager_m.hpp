@@ -27,6 +27,7 @@ class InitSceneManager_M : public Component {
   Ref<InitSceneManager_C> initSceneManager_C;
   Ref<SceneLoader_0_1_M> SceneLoader01M;
   Ref<SceneLoader_0_1_C> SceneLoader01C;
+  bool has_failed = false;  // a request has failed, so the start can't go on
 
   void OnReceiveMaintainenceInfo(const MaintienceStatusServerInfo& state);
   void ShowTermsUpdated();
