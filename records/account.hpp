@@ -149,7 +149,7 @@ struct ProtoPlayerInformationResponse {
   ProtoTeamConf TeamConf;
   ProtoPlayerXpLevel PlayerXp;
   ProtoAchivementBadge AchivementBadges;
-  PrototPowerup Powerups;
+  std::optional<PrototPowerup> Powerups;
   PrototQuestInfo QuestInfo;
   Text GameResume, CurrentServerTime;
   std::optional<ProtoWelcomePack> WelcomePack;

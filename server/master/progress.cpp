@@ -120,7 +120,7 @@ void add_progress(Account& account, ProtoPlayerInformationResponse& all) {
             " WHERE rid = ?",
             account.rid)
           .value();
-  all.Powerups = {text(balls), text(shots), text(double_xp), text(cards), text(bounces)};
+  all.Powerups = {{text(balls), text(shots), text(double_xp), text(cards), text(bounces)}};
   all.DailyActivityInfo = daily_activity(account);
 }
 

@@ -49,7 +49,7 @@ TEST_F(Master, ANewDeviceGetsACompleteAccount) {
   EXPECT_EQ(info.PlayerXp.targetXp, "20");
   EXPECT_THAT(info.QuestInfo.ObjectiveIndex, ElementsAre(0, 8, 15, 22));
   EXPECT_EQ(info.WelcomePack->Welcomepack, "0");
-  EXPECT_NEAR(std::stod(*info.Powerups.infiniteCardEndTime), double(server->utc()) + 4 * 3600, 5);
+  EXPECT_NEAR(std::stod(*info.Powerups->infiniteCardEndTime), double(server->utc()) + 4 * 3600, 5);
   EXPECT_FALSE(info.GameResume);
   EXPECT_NEAR(std::stod(*info.CurrentServerTime), double(server->utc()), 5);
   EXPECT_EQ(Json::read(*info.ChestInfo)["chestIndexArray"].list().size(), 4u);

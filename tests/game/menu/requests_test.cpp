@@ -419,8 +419,8 @@ TEST_F(Requests, PowerUpsWorkAtOnceAndAfterARestart) {
   const auto start = records::read_proto<records::ProtoPlayerInformationResponse>(
       run_request(int(records::ServiceEventID::AUTH), int(records::ApiEventID::PLAYER_INFORMATION), {}).Message);
   EXPECT_EQ(start->PlayerXp.xp, std::to_string(XpManager::GetCurrentXp()));
-  EXPECT_EQ(start->Powerups.superBallCount, "6") << "a new player has five";
-  EXPECT_EQ(start->Powerups.doubleXpEndTime, PowerupManager::powerups.doubleXpEndTime);
+  EXPECT_EQ(start->Powerups->superBallCount, "6") << "a new player has five";
+  EXPECT_EQ(start->Powerups->doubleXpEndTime, PowerupManager::powerups.doubleXpEndTime);
   ResourceChecker_C::SetGameStartDeductCoin(0);
   run(1s);
   EXPECT_EQ(cards(), before);
