@@ -112,7 +112,7 @@ void PopupAchievement::ShowAchievementPopup(int track, int milestone, int career
     content->find("Plate/Title")->get<Label>()->text = GetTitle(track);
     content->find("Plate/Text")->get<Label>()->text = GetMessage(track, milestone);
     content->find("Plate/For")->get<Label>()->text =  // the score may be above the badge's threshold
-        track == 0 ? "You made " + std::to_string(career_value) + "! Your badge is for:" : "You win the badge:";
+        track == 0 ? "You made " + std::to_string(career_value) + "! You win the badge:" : "You win the badge:";
     if (!newSprite.empty()) content->find("Plate/Badge")->get<Picture>()->picture = newSprite;
   });
 }

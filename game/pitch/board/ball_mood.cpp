@@ -167,7 +167,7 @@ void BallMood::explain_wicket(bool caught, double delay_seconds) {
   const std::string advice = was_right_swipe ? "" : swipe_advice();
   show_text(caught ? "CAUGHT" : "BOWLED", Verdict::wrong,
             !advice.empty()                  ? advice
-            : caught && was_hit_at_fielder() ? "Straight to a fielder! Swipe past him."
+            : caught && was_hit_at_fielder() ? "Straight to a fielder! See the round map."
             : too_soft                       ? "Right way! On gold it flies over."
             : match.player_arena() <= 1      ? rule
                                              : "",

@@ -428,7 +428,7 @@ TEST_F(LessonViews, TellsBothPlayersHowTheWicketFell) {
   CharactersBattingLogic3::hasPlayedCorrectShot = true;
   match.shot = hit;
   for (const auto& [sector, advice] :
-       {std::pair{7.f, "Right way! On gold it flies over."}, {7.5f, "Straight to a fielder! Swipe past him."}}) {
+       {std::pair{7.f, "Right way! On gold it flies over."}, {7.5f, "Straight to a fielder! See the round map."}}) {
     Ball3ControllerNew_M::instance->selectedSector = sector;
     PalvEventHandler::TriggerEvent(match.event(EVENT_BALL3_ANIMATION_AT_END_FRAME));
     EXPECT_EQ(BallMood::instance->why->text, advice);
