@@ -122,11 +122,11 @@ void measure_picture(bool without_driver) {
                       for (int i = 0; i < frames; ++i) frame();
                     }) /
                     frames * 1e3;
-  if (without_driver) return print_result("  of it our own work (the trial: 0.32)", frame_ms, "ms");
-  print_result("sixteen figures, 540 x 960 (the trial: 25)", frame_ms, "ms");
+  if (without_driver) return print_result("  of it our own work", frame_ms, "ms");
+  print_result("sixteen figures, 540 x 960", frame_ms, "ms");
   print_result("  frames a second", 1e3 / frame_ms, "");
-  print_result("  first frame after the start (the trial: 0.3)", first, "s");
-  print_result("  memory (the trial: 129)", peak_megabytes(), "MB");
+  print_result("  first frame after the start", first, "s");
+  print_result("  memory", peak_megabytes(), "MB");
 }
 
 // ---- the links: a hundred bytes back and forth, with both ends in this process and no wait for a frame
