@@ -19,6 +19,7 @@ namespace game {
 Ref<ResourceChecker_C>& ResourceChecker_C::instance = initially();
 Event<bool>& ResourceChecker_C::OnResponseGameStart = initially();
 bool& ResourceChecker_C::is_prize_pending = initially(false);
+int& ResourceChecker_C::pending_payments = each_session(0);
 
 SCENE_FIELDS(ResourceChecker_C, coinCountText, gemCountText, cashIcon, gemIcon, xpIcon, holderRects, canvasGroups,
              coinSparkleRect, gemSparkleRect, &ResourceChecker_C::OnCoinClicked, &ResourceChecker_C::OnGemsClicked)
@@ -29,9 +30,9 @@ void ResourceChecker_C::created() { instance = this; }
 
 // ---- balances
 
-// The server may not have taken a match's fee yet. Until it answers, its balance is ignored.
-static bool& is_fee_pending = each_session(false);
-static bool is_balance_pending() { return ResourceChecker_C::is_prize_pending || is_fee_pending; }
+static bool is_balance_pending() {
+  return ResourceChecker_C::is_prize_pending || ResourceChecker_C::pending_payments > 0;
+}
 
 // Counts changes of the balances. If it has changed since a request was sent, the server's answer is stale.
 static int& balance_change_count = initially(0);
@@ -134,14 +135,18 @@ Task<> ResourceChecker_C::SetGameStartDeductCoin(int elixirSystemCoins) {
   report_fee(elixirSystemCoins);
 }
 
-void ResourceChecker_C::report_fee(int fee) {
-  is_fee_pending = fee > 0;
+static void send_fee(int fee) {
   PalvenorApiWrapper::API.Resources.RequestGameStart(fee).OnReceiveByteResponse(
       [fee](bool success, const Bytes&, ErrorType, const std::string& error) {
         if (!success) log("The match's fee was not answered");
-        if (error == "Timeout" && fee > 0) return report_fee(fee);
-        is_fee_pending = false;
+        if (fee <= 0) return;
+        if (error == "Timeout") return send_fee(fee);
+        --ResourceChecker_C::pending_payments;
       });
+}
+void ResourceChecker_C::report_fee(int fee) {
+  if (fee > 0) ++pending_payments;
+  send_fee(fee);
 }
 
 // Waits until no match is running, because a match reports its own cost. Repeats until the server answers.

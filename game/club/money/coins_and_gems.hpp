@@ -34,6 +34,9 @@ class ResourceChecker_C : public Component {
   // The server has booked a prize that the player hasn't seen yet. Until then, its balance is ignored. Otherwise the
   // prize would count twice.
   static bool& is_prize_pending;
+  // Number of prices that the server may not have taken yet, because their requests are repeated until it answers.
+  // Until then, its balance is ignored, too. Otherwise they would be refunded.
+  static int& pending_payments;
   // Also compares cards, because the result of a request without an answer is unknown.
   static Task<> compare_with_server();
 
