@@ -47,8 +47,7 @@ class ResourceChecker_C : public Component {
   // game may have been killed before the first report arrived.
   static void report_fee(int fee);
 
-  static double GetTweenDuration(std::int64_t difference);                // of a counter's animation
-  static void SetResponseSuperOverRewardClaim(const std::string& coins);  // `coins`: the server's balance
+  static double GetTweenDuration(std::int64_t difference);  // of a counter's animation
 
   // ---- the bar
   void Init();  // shows the current balances
@@ -72,6 +71,7 @@ class ResourceChecker_C : public Component {
     return CanTakeResource(kind, count, false);
   }
   Ref<Node> GetGemTransform() const { return gemIcon; }
+  static void SetResponseSuperOverRewardClaim(const std::string& coins);  // `coins`: the server's balance
 
   SCENE_CLASS(ResourceChecker_C)
 

@@ -69,6 +69,7 @@ class GameLogicCricket {
   static void UpdateEventsOnEndOfDelivery(int result);
   static void ResetAllValues();  // closes a ball; call it after everything has read the flags
   static int GetWinnerOfTheMatch();
+  static bool ends_innings(int result);  // whether the current ball completes the overs, or gets the last batter out
   // The winner if the current ball ends the match; none if the scores are level.
   static std::optional<int> winner_after(int result);
   // Copies the game server's score, innings and roles to the bowling player's device.
