@@ -10,6 +10,7 @@
 #include "game/menu/home/main_menu_camera_controller.hpp"
 #include "game/menu/home/navigation_manager.hpp"
 #include "game/menu/line_up/tactics_c.hpp"
+#include "game/menu/line_up/team_screen_c.hpp"
 #include "game/menu/progress/quest_manager.hpp"
 #include "game/menu/rewards/chest_slots_c.hpp"
 
@@ -37,6 +38,7 @@ Transitions menu_transitions() {
   result.on_menu_paused = [] {
     if (const auto& figure = InventoryCharacterController::instance) figure->UpdateCharacterPosOnMinimiseGame();
     if (Tactics_C::instance) Tactics_C::instance->OnMinimize();
+    if (TeamScreen_C::instance) TeamScreen_C::instance->OnMinimize();
   };
   result.on_menu_away = ChestSlots_C::OnMinimiseGame;
 

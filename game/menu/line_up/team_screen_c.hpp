@@ -29,6 +29,7 @@ class TeamScreen_C : public Component {
   static void ShowTeamScreen();
   void CloseTeamScreen();
   void GoToDashboard();
+  void OnMinimize();           // stores the changes, because the game may end before the player returns
   void SelectCard(int index);  // cards 0 to 7 are the team's places, followed by the bench
   void deselect() { select(-1); }
 
