@@ -866,9 +866,13 @@ TEST_F(Requests, AnUnbookedSpinIsStillFree) {
   is_refused = [](int) { return false; };
   EXPECT_EQ(ResourceChecker_C::GetCoinCount(), server_resources().Coins) << "the prize was reported";
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), server_resources().Gems);
-  lost_answers = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY)};
+  lost_answers = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY), int(records::ApiEventID::DAILY_ACTIVITY)};
   spin();
-  EXPECT_FALSE(wheel.spinButton->usable) << "the spin was booked, and only the answer got lost";
+  run(15s);
+  lost_answers.clear();  // the connection is back
+  run(15s);
+  EXPECT_FALSE(wheel.spinButton->usable) << "the spin was booked, and only the answers got lost";
+  EXPECT_THAT(wheel.timerText->text, testing::StartsWith("Next in"));
 }
 
 }  // namespace game
