@@ -7,7 +7,7 @@
 namespace game {
 
 Event<>& PlayerRoster2::card_counts_updated = initially();
-Event<>& PlayerRoster2::line_up_restored = initially();
+Event<>& PlayerRoster2::line_up_replaced = initially();
 
 static std::unique_ptr<PlayerRoster2>& roster = initially();
 PlayerRoster2& PlayerRoster2::instance() {

@@ -81,7 +81,7 @@ class PlayerRoster2 {
   void UpdateTeamConfigString();
   void SaveTeamConfigString();            // also sends the line-up; takes the first bowler off the field
   void UpdateTeamConfigurationRequest();  // restores the old line-up if the server refuses
-  static Event<>& line_up_restored;
+  static Event<>& line_up_replaced;       // not by the player: the server has refused a change, or somebody is tired
   void UpdateTeamConfigurationRequestInThread() const;  // stores the line-up until the server has confirmed it
   void UpdateOldTeamConfOnplayerStartApp();             // sends it again at the next start
   std::string GetTeamConfJson() const { return write_json(teamConfiguration); }

@@ -140,7 +140,7 @@ class Tactics_C : public Component {
   void created() override;
 
  private:
-  void on_line_up_rejected();
+  void on_line_up_replaced();
   struct Section {  // part of the bench with the characters of one role
     std::vector<int>& characters;
     Ref<Node>&holder, &empty_text, &recovered_badge;

@@ -48,7 +48,7 @@ class TeamScreen_C : public Component {
  private:
   void Init();
   void PrepareDataForTeamScreen();
-  void on_line_up_restored();
+  void on_line_up_replaced();
   void ResetDisplay();
   void UpdateTeamList();
   void UpdateBenchPlayers();
