@@ -434,8 +434,11 @@ TEST_F(Requests, ATiredCharacterLeavesTheTeamAfterTheMatch) {
   ResourceChecker_C::SetGameStartDeductCoin(0);
   run(1s);
   PlayerDataInfo::isPlayerComingFromGame = PlayerDataInfo::needToUpdateDataFromGame = true;
+  lost_answers = {int(records::ApiEventID::UNLOCKED_CHARACTER)};
   MainMenuStarter::instance->InitializeComingFromGame();
-  run(2s);
+  run(5s);
+  lost_answers.clear();  // the connection is back
+  run(15s);
   EXPECT_FALSE(std::ranges::count(side, character));
 }
 
