@@ -427,19 +427,26 @@ TEST_F(Requests, PowerUpsWorkAtOnceAndAfterARestart) {
 }
 
 TEST_F(Requests, ATiredCharacterLeavesTheTeamAfterTheMatch) {
-  constexpr int character = 38;
   const auto& side = PlayerRoster2::instance().teamConfiguration.tmChar;
-  run_account_order("powerups=5,5,-1,-1,5 cards=38,1");
-  ASSERT_TRUE(std::ranges::count(side, character));
-  ResourceChecker_C::SetGameStartDeductCoin(0);
-  run(1s);
-  PlayerDataInfo::isPlayerComingFromGame = PlayerDataInfo::needToUpdateDataFromGame = true;
+  const auto play_until_tired = [&](int character) {
+    run_account_order("powerups=5,5,-1,-1,5 cards=" + std::to_string(character) + ",1");
+    ASSERT_TRUE(std::ranges::count(side, character));
+    ResourceChecker_C::SetGameStartDeductCoin(0);
+    run(1s);
+    PlayerDataInfo::isPlayerComingFromGame = PlayerDataInfo::needToUpdateDataFromGame = true;
+    MainMenuStarter::instance->InitializeComingFromGame();
+  };
   lost_answers = {int(records::ApiEventID::UNLOCKED_CHARACTER)};
-  MainMenuStarter::instance->InitializeComingFromGame();
+  play_until_tired(38);
   run(5s);
   lost_answers.clear();  // the connection is back
   run(15s);
-  EXPECT_FALSE(std::ranges::count(side, character));
+  EXPECT_FALSE(std::ranges::count(side, 38));
+
+  play_until_tired(36);
+  PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
+  run(2s);
+  EXPECT_TRUE(std::ranges::count(side, 36)) << "the next match has begun, and the opponent knows this side";
 }
 
 TEST_F(Requests, PowerUpsWorkUntilTheyRunOut) {
