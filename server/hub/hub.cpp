@@ -125,7 +125,7 @@ Room* Hub::running_match(int account) const {
 bool Hub::is_playing(int account) const {
   return std::ranges::any_of(rooms_, [&](auto& room) {
     const auto* seat = room->seat_of(account);
-    return seat && seat->joined && !room->result();
+    return seat && seat->is_here() && !room->result();
   });
 }
 
@@ -142,7 +142,7 @@ void Hub::expect_player(const std::string& player, bool is_informed) {
 Room::State Hub::state(const std::string& player) const {
   const auto* room = room_of(player);
   if (!room) return {};
-  return {room->result() && !room->has_begun(), room->opponent(room->opponent(player)->id)->ever_joined};
+  return {room->result() && !room->has_begun(), room->opponent(room->opponent(player)->id)->has_joined()};
 }
 
 void Hub::advance_to(double seconds) {
@@ -323,7 +323,7 @@ bool Hub::may_speak_for(const ClientStream& stream, const std::string& player) c
   };
   if (has_address_of(player)) return true;
   const auto& opponent = room->opponent(player)->id;
-  return room->opponent(opponent)->ever_joined && !streams_.contains(player) && !has_address_of(opponent);
+  return room->opponent(opponent)->has_joined() && !streams_.contains(player) && !has_address_of(opponent);
 }
 
 void Hub::assign_player(ClientStream& stream, const std::string& player) {
@@ -371,7 +371,7 @@ MessageResponse Hub::join_room(ClientStream& from, const Call& call, Room& room)
   joined.IsPlayerIsMaster = room.master().id == from.player;
   joined.IsOpponentIsBot = opponent.bot;
   joined.RemainingTimeOfOpponent = room.time_left_away(opponent);
-  joined.OpponentCame = opponent.joined || room.result();
+  joined.OpponentCame = opponent.is_here() || room.result();
   auto reply = response(room, call.code);
   reply.UserId = from.player;
   reply.MessageByte = records::write_proto(joined);

@@ -137,7 +137,7 @@ void HubLink::settle_matches() {
 
 bool HubLink::is_busy() const {
   return std::ranges::any_of(hub.rooms(), [](auto& room) {
-    return !room->result() && std::ranges::any_of(room->seats(), [](auto& seat) { return seat.joined; });
+    return !room->result() && std::ranges::any_of(room->seats(), [](auto& seat) { return seat.is_here(); });
   });
 }
 
@@ -146,7 +146,7 @@ std::string HubLink::state() {
   for (auto& room : hub.rooms()) {
     text += "room";
     for (auto& seat : room->seats())
-      text += " " + std::to_string(seat.account) + (seat.bot ? " (bot)" : seat.joined ? "" : " (away)");
+      text += " " + std::to_string(seat.account) + (seat.bot ? " (bot)" : seat.is_here() ? "" : " (away)");
     auto& innings = room->score().current_innings();
     text += ": innings " + std::to_string(room->score().batting_side() + 1) + ", over " +
             std::to_string(innings.overs) + "." + std::to_string(innings.balls) + ", " + std::to_string(innings.runs) +

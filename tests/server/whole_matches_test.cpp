@@ -122,7 +122,7 @@ TEST_F(WholeMatches, CannotBeEndedByAnImpostor) {
                                                                {}}));
   until([&] { return answers == 2; });
   for (auto& seat : rooms[0]->seats()) EXPECT_EQ(seat.seconds_left_away, records::max_seconds_away);
-  for (auto& seat : rooms[0]->seats()) EXPECT_TRUE(seat.joined);
+  for (auto& seat : rooms[0]->seats()) EXPECT_TRUE(seat.is_here());
 }
 
 TEST_F(WholeMatches, ASilentPlayerLosesBowlingOrBatting) {
