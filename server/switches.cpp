@@ -77,15 +77,18 @@ static std::string without_keys(const std::string& text) {
 void Switches::show_message(const std::string& link, Direction direction, const Label& label, int account,
                             std::size_t bytes) {
   if (watchers_.empty()) return;
+  show(link, (direction == Direction::incoming ? "< " : "> ") + label.message + " rid=" + std::to_string(account) +
+                 " " + std::to_string(bytes) + " bytes " + (label.describe ? without_keys(label.describe()) : ""));
+}
+
+void Switches::show(const std::string& link, const std::string& text) {
   const auto now = rt::now().utc.time_since_epoch();
   const std::time_t seconds = std::chrono::duration_cast<std::chrono::seconds>(now).count();
   const int thousandths = int(std::chrono::duration_cast<std::chrono::milliseconds>(now).count() % 1000);
   char time[32], time_text[64];
   std::strftime(time, sizeof time, "%H:%M:%S", std::gmtime(&seconds));
   std::snprintf(time_text, sizeof time_text, "%s.%03d", time, thousandths);
-  const std::string line = std::string(time_text) + " " + link + (direction == Direction::incoming ? " < " : " > ") +
-                           label.message + " rid=" + std::to_string(account) + " " + std::to_string(bytes) + " bytes " +
-                           (label.describe ? without_keys(label.describe()) : "");
+  const std::string line = std::string(time_text) + " " + link + " " + text;
   std::erase_if(watchers_, [&](auto& watcher) { return !watcher(link, rt::printable_line(line)); });
 }
 

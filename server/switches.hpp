@@ -43,6 +43,7 @@ class Switches {
   using Watcher = std::function<bool(const std::string& link, const std::string& line)>;
   void watch(Watcher watcher) { watchers_.push_back(std::move(watcher)); }
   void show_message(const std::string& link, Direction direction, const Label& label, int account, std::size_t bytes);
+  void show(const std::string& link, const std::string& text);
 
  private:
   std::list<Switch> switches_;

@@ -702,6 +702,7 @@ TEST_F(Match, AStallingPlayerLoses) {
     run_for(60);
     room->on_result_request(asking_player);
     EXPECT_EQ(announced_winner(asking_player), winner);
+    EXPECT_EQ(room->reason(), room->opponent(asking_player)->is_here() ? "late" : "away");
   }
 }
 
@@ -796,19 +797,22 @@ TEST_F(Match, NobodyLosesWithoutABallOrByTheServersFault) {
   };
   room->leave("other");
   run_for(46);
-  EXPECT_TRUE(has_no_loser("master")) << "no ball was bowled";
+  EXPECT_TRUE(has_no_loser("master"));
+  EXPECT_EQ(room->reason(), "unplayed");
 
   SetUp();
   play_balls({4});
   room->abort();
   EXPECT_TRUE(has_no_loser("master") && has_no_loser("other"));
+  EXPECT_EQ(room->reason(), "stopped");
 
   SetUp();
   play_balls({4});
   room->leave("other");
   room->mark_unreachable("other");
   run_for(46);
-  EXPECT_TRUE(has_no_loser("master")) << "the server's own network was down";
+  EXPECT_TRUE(has_no_loser("master"));
+  EXPECT_EQ(room->reason(), "unreachable");
 
   for (const double seconds_after_sleep : {-20, 8, 20}) {  // the server slept, and notices broken links only now
     SCOPED_TRACE(seconds_after_sleep);

@@ -84,6 +84,11 @@ TEST_F(WholeMatches, EndOnceForBothDespiteLostMessages) {
 }
 
 TEST_F(WholeMatches, ContinueOnlyAfterAReturnInTime) {
+  std::string ends;
+  server->switches.watch([&](auto&, auto& line) {
+    if (const auto end = line.find(" = "); end != line.npos) ends += line.substr(end);
+    return true;
+  });
   SecondPlayer::Plan leaving_plan;
   leaving_plan.leaves_at = 3;
   leaving_plan.returns_after = 30;
@@ -100,6 +105,7 @@ TEST_F(WholeMatches, ContinueOnlyAfterAReturnInTime) {
   EXPECT_TRUE(waiting_player.results().at(0).won);
   EXPECT_FALSE(late_player.results().at(0).won) << "the result arrives after the return";
   EXPECT_FALSE(late_player.results().at(0).is_played_out);
+  EXPECT_THAT(ends, testing::MatchesRegex(" = played rid=. = away rid=" + std::to_string(late_player.account())));
 }
 
 // Account numbers aren't secret: the opponent's game knows them.
