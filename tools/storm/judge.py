@@ -8,6 +8,7 @@ import sqlite3
 BALL = ["striker", "non_striker", "bowler", "shot", "result", "score", "wickets", "target"]
 DAY = 24 * 60 * 60  # seconds
 MAY_BE_AWAY = 45  # in a match
+NOBODY = "0"  # as the loser
 LONGEST_WAIT, LONGEST_WAIT_BEFORE_OVER = 40, 50  # for a game that missed the start of a ball, or of an over
 ASKS_AGAIN = 8  # seconds until it repeats its question about that, if the question got lost, too
 WICKET = 10
@@ -20,23 +21,19 @@ def judge_run(folder, server_slept):
     """Returns how each match went, and what was wrong."""
     records = [matches(sorted(folder.glob(f"{name}?.json"))) for name in "ab"]
     messages = (folder / "messages.log").read_text()
-    away, numbers = times_away(messages), [number_of(folder, name, messages) for name in "ab"]
-    how, wrong = [], [] if any(records) else ["no match has ended"]
-    for (a, b), seconds in zip(zip(*records), away):
-        words, faults = match(a, b, [seconds[number] for number in numbers], server_slept)
+    numbers, ends = [number_of(folder, name, messages) for name in "ab"], ends_on_server(messages)
+    how, wrong = [], [] if ends else ["no match has ended"]
+    for i, end in enumerate(ends):
+        told = {number: record[i] for number, record in zip(numbers, records) if i < len(record)}
+        wrong += wrong_end(end, told, server_slept)
+        # A player who is away when a match ends and then restarts the game gets no result.
+        if len(told) == 1 and (end[0] == "played" or end[1] in told):
+            wrong.append(f"only {' '.join(told)} has seen the end")
+        words, faults = compare_balls(end, told)
         how.append(words)
         wrong += faults
-    # A player who is away when a match ends and then restarts the game gets no result. The same holds if the connection
-    # breaks just as a rematch begins.
-    alone = records[0][len(records[1]):] + records[1][len(records[0]):]
-    if len(alone) == 1 and alone[0][-1].get("by_absence") and alone[0][-1]["won"]:
-        loser = numbers[len(records[0]) > len(records[1])]
-        wrong += too_short(away[len(how)][loser])
-    elif len(alone) == 1 and "nobody_won" in alone[0][-1]:
-        wrong += without_winner(alone, server_slept)
-    elif alone:
-        wrong.append(f"ended {len(records[0])} and {len(records[1])} times")
     for name, number, own, other in zip("ab", numbers, records, records[::-1]):
+        wrong += [f"{name} has seen {len(own)} matches end, not {len(ends)}"] if len(own) > len(ends) else []
         wrong += wrong_career(folder, name, number, own, other)
     return how or ["no result"], wrong
 
@@ -44,28 +41,20 @@ def judge_run(folder, server_slept):
 def judge_bot_match(folder, server_slept):
     """The same for a match against the server's bot. The server's list of balls is the truth."""
     messages, record = (folder / "messages.log").read_text(), matches(sorted(folder.glob("a?.json")))
+    ends = ends_on_server(messages)
+    if len(ends) != 1 or len(record) > 1:
+        return ["no result"], [f"ended {len(ends)} times on the server, and {len(record)} times for the player"]
     if not record:  # the game was killed before it showed the result, which it has stored already
-        if not re.search(" hub > (10|OnMatchCompleteSpecial) ", messages):
-            return ["no result"], ["no match has ended"]
         return ["killed at the result of a match against a bot"], wrong_rewards(folder, AFTER_DEFEAT, AFTER_VICTORY)
-    last, wrong = record[0][-1], [f"ended {len(record)} times"] if len(record) > 1 else []
-    rewards = WITHOUT_WINNER if "nobody_won" in last else AFTER_VICTORY if last["won"] else AFTER_DEFEAT
-    if "before" in last and last["before"].get("won") != last.get("won"):
-        wrong.append(f"told {last['before']}, then {last}")
-    results = results_on_server(messages)
-    wrong += wrong_players(record[0], results) + long_waits(messages) + wrong_rewards(folder, rewards)
-    wrong += wrong_career(folder, "a", number_of(folder, "a", messages), record, [])
-    if "nobody_won" in last:
-        return ["nobody won"], wrong + without_winner(record, server_slept)
-    if last.get("by_absence"):
-        # The game may also have been killed at the last ball, whose outcome the server answers with the result.
-        ended_by_ball = re.search(r" hub < 9 .*\n(.* hub >  .*\n)*.* hub > 10 ", messages)
-        return ["by absence, against a bot"], wrong + ([] if ended_by_ball else too_short(times_away(messages)[0]["1"]))
-    for innings, balls in enumerate(results):
+    last, results, (reason, loser, _) = record[0][-1], results_on_server(messages), ends[0]
+    rewards = WITHOUT_WINNER if loser == NOBODY else AFTER_DEFEAT if loser == "1" else AFTER_VICTORY
+    wrong = wrong_end(ends[0], {"1": record[0]}, server_slept) + wrong_players(record[0], results)
+    wrong += long_waits(messages) + wrong_rewards(folder, rewards) + wrong_career(folder, "a", "1", record, [])
+    for innings, balls in enumerate(results if reason == "played" else []):
         sums = sum(result for result in balls if result != WICKET), balls.count(WICKET)
         told = last["scores"][innings], last["wickets"][innings]
         wrong += [f"innings {innings}: the balls are {sums}, the result {told}"] if sums != told else []
-    return [f"{sum(map(len, results))} balls against a bot"], wrong
+    return [f"{reason}, {sum(map(len, results))} balls against a bot"], wrong
 
 
 def results_on_server(messages):
@@ -147,75 +136,55 @@ def matches(files):
     return found[:-1]
 
 
-def times_away(messages):
-    """For each match, the longest time that each player can have been away: the server counts whole seconds."""
-    found, left, heard, begun, over = [collections.Counter()], {}, {}, False, False
+def ends_on_server(messages):
+    """For each match: why the server ended it, who lost, and the longest time that the loser can have been away, as the
+    server counts whole seconds."""
+    ends, heard, away = [], {}, collections.Counter()
     for hours, minutes, seconds, way, what, who in re.findall(
-            r"^ (\d+):(\d+):([\d.]+) hub ([<>]) (\S+) rid=([12]) ", messages, re.M):
-        now, other = int(hours) * 3600 + int(minutes) * 60 + float(seconds), "12"[who == "1"]
-        if what == "18" and begun:  # a rematch begins
-            found.append(collections.Counter())
-            left, begun, over = {}, False, False
-        elif what == "5":
-            begun = True
-        elif over:
-            pass
-        elif what in ("10", "OnMatchCompleteSpecial"):
-            over = True
-            for player in left:  # since the last message, because the player may have been late before leaving
-                found[-1][player] += math.ceil((now - heard[player]) % DAY)
-        elif what in ("1", "2") and who in heard:
-            since = left.pop(who, heard[who])
-            found[-1][who] += math.ceil((now - since) % DAY) + 1
-            if heard.get(other, now) < since:  # the server doesn't tell this player that the other one has left meanwhile
-                left.setdefault(other, heard[other])
-        elif what == "OnLeave":
-            left.setdefault(other, now)
-        if way == "<":
+            r"^ (\d+):(\d+):([\d.]+) hub ([<=]) (\S+) rid=(-?\d+)", messages, re.M):
+        now = int(hours) * 3600 + int(minutes) * 60 + float(seconds)
+        for player in heard if way == "=" else [who] if what in ("1", "2") else []:
+            away[player] += math.ceil((now - heard.get(player, now)) % DAY) + 1
+        if way == "=":
+            ends.append((what, who, min(away.values()) if who == NOBODY else away[who]))
+            away.clear()
+        else:
             heard[who] = now
-            if what not in ("1", "2"):
-                left.pop(who, None)
-    return found
+    return ends
 
 
-def too_short(seconds):
-    return [f"lost by an absence of {seconds} s"] if seconds < MAY_BE_AWAY else []
+def wrong_end(end, told, server_slept):
+    """Whether the server had a good reason to end the match, and both players were told the same."""
+    reason, loser, away = end
+    has_ball = any("result" in line and "practice" not in line for record in told.values() for line in record)
+    is_right = {"played": has_ball, "unplayed": not has_ball, "unreachable": server_slept}.get(reason, away >= MAY_BE_AWAY)
+    wrong = [] if is_right else [f"ended as {reason} rid={loser}, after an absence of {away} s"]
+    for number, record in told.items():
+        won = None if loser == NOBODY else loser != number
+        wrong += [f"{number} was told {last}, but {loser} has lost" for last in (record[-1], record[-1].get("before"))
+                  if last and last.get("won") != won]
+    return wrong
 
 
-def without_winner(records, server_slept):
-    """This is right if a player could never join, or left just after the server had slept."""
-    decided = any("won" in record[-1] for record in records)
-    played = any("result" in line and "practice" not in line for record in records for line in record)
-    return ["ended without a winner"] if decided or played and not server_slept else []
-
-
-def match(a_record, b_record, away, server_slept):
-    records = a_record, b_record
-    a, b = (record[-1] for record in records)
-    wrong = [f"told {last['before']}, then {last}"
-             for last in (a, b) if "before" in last and last["before"].get("won") != last.get("won")]
-    if "nobody_won" in a or "nobody_won" in b:
-        return "nobody won", wrong + without_winner(records, server_slept)
-    if a["won"] == b["won"]:
-        wrong.append("both have won" if a["won"] else "both have lost")
-    elif a.get("by_absence") and b.get("by_absence"):
-        wrong += too_short(away[a["won"]])
-    if a.get("by_absence") and b.get("by_absence"):
-        return "by absence", wrong
+def compare_balls(end, told):
+    """Whether both players have seen the same balls, if the match was played to its end."""
     # A ball that got stuck is bowled again. A player who missed one, or its shot, gets the score. If the same ball was
     # bowled twice, it is unknown which of them the other side has seen, so it is left out.
-    balls = []
-    for record in records:
+    balls, wrong = [], []
+    for record in told.values():
         played = [((line["innings"], line["over"], line["ball"], line["key"]), line)
                   for line in record if "result" in line and "innings" in line and "practice" not in line]
         times = collections.Counter(ball for ball, _ in played)
         balls.append({ball: line for ball, line in played if times[ball] == 1})
+    words = f"{end[0]}, {' and '.join(str(len(each)) for each in balls)} balls"
+    if end[0] != "played" or len(told) < 2:
+        return words, wrong
     for ball in sorted(balls[0].keys() & balls[1].keys()):
         one, other = balls[0][ball], balls[1][ball]
         wrong += [f"ball {ball}: {what} {one[what]} and {other[what]}"
                   for what in BALL if what in one and what in other and one[what] != other[what]]
-    wrong += [f"{what} {a[what]} and {b[what]}" for what in ("scores", "wickets") if a[what] != b[what]]
-    return f"{len(balls[0])} and {len(balls[1])} balls", wrong
+    a, b = (record[-1] for record in told.values())
+    return words, wrong + [f"{what} {a[what]} and {b[what]}" for what in ("scores", "wickets") if a[what] != b[what]]
 
 
 def bats_first(record):
