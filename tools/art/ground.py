@@ -118,19 +118,49 @@ SECTORS = [0, 30, 70, 125, 165, 180, 215, 250, 315, 350, 360]
 SECOND_HALVES = {0: 20, 1: 50, 2: 110, 3: 155, 5: 200, 6: 230, 7: 290, 8: 345}
 
 
+def add_flat(s, bearing, depth, x, r, faces, colour):
+    """In the sector of this bearing. Its picture is only used where it is opaque, in the rim of `wedge`."""
+    side, ahead = np.sin(bearing) * r + np.cos(bearing) * x, np.cos(bearing) * r - np.sin(bearing) * x
+    s.add(np.stack([side, 0 * r + 0.02, 0.8 - ahead * depth], 1), faces, [(0.5, 0.039)] * len(x), [(colour,) * 3] * len(x))
+
+
 def add_arrow(s, bearing, depth):
     """Away from the batter, with dark edges. It is as large in a narrow sector as in a wide one, and readable behind a bowler."""
-    opaque = (0.5, 0.039)  # in the rim of `wedge`
     for colour, edge in ((0.1, 0.035), (1, 0)):
         shaft, head, neck = 0.10 + edge, 0.26 + 1.7 * edge, 1.5 - edge
         tail, tip = 0.8 - edge, 2.05 + 1.5 * edge
         x = np.array([-shaft, shaft, shaft, -shaft, -head, head, 0])
         r = np.array([tail, tail, neck, neck, neck, neck, tip])
-        side, ahead = np.sin(bearing) * r + np.cos(bearing) * x, np.cos(bearing) * r - np.sin(bearing) * x
-        s.add(np.stack([side, 0 * r + 0.02, 0.8 - ahead * depth], 1), [(0, 2, 1), (0, 3, 2), (4, 6, 5)], [opaque] * 7, [(colour,) * 3] * 7)
+        add_flat(s, bearing, depth, x, r, [(0, 2, 1), (0, 3, 2), (4, 6, 5)], colour)
 
 
-def sector(begin, end, near=0.5, far=2.3, depth=5.5, steps=10):
+# Signs of round strokes: from, to, half the width. They are about one unit high.
+CROSS = [((-0.36, -0.36), (0.36, 0.36), 0.13), ((-0.36, 0.36), (0.36, -0.36), 0.13)]
+
+
+def outline(start, end, half_width, n=9):
+    """Of a round stroke, counter-clockwise."""
+    (x0, y0), (x1, y1) = start, end
+    way = math.atan2(y1 - y0, x1 - x0)
+    turns = [way + math.pi * (k / (n - 1) - 0.5) for k in range(n)]
+    ends = [(x1, y1, a) for a in turns] + [(x0, y0, a + math.pi) for a in turns]
+    return [(x + math.cos(a) * half_width, y + math.sin(a) * half_width) for x, y, a in ends]
+
+
+def add_sign(strokes, size=0.66, far=1.45):
+    """Upright in its sector, with dark edges like an arrow."""
+
+    def add(s, bearing, depth):
+        for colour, edge in ((0.1, 0.035 / size), (1, 0)):
+            for start, end, half_width in strokes:
+                x, up = size * np.array(outline(start, end, half_width + edge)).T
+                side, ahead = np.sin(bearing) * far + x, np.cos(bearing) * far + up
+                add_flat(s, 0, depth, side, ahead, [(0, k + 1, k) for k in range(1, len(x) - 1)], colour)
+
+    return add
+
+
+def sector(begin, end, sign=add_arrow, near=0.5, far=2.3, depth=5.5, steps=10):
     """A shot sector at the batter, stretched in depth so that all of them look round to the low camera behind the bowler."""
     s, rows = Shape(), []
     a = np.radians(np.linspace(begin, end, steps + 1))
@@ -141,7 +171,7 @@ def sector(begin, end, near=0.5, far=2.3, depth=5.5, steps=10):
     n = steps + 1
     q = [k * n + i for k in range(3) for i in range(steps)]
     s.add(p, [f for i in q for f in ((i, i + n, i + 1), (i + 1, i + n, i + n + 1))], t)
-    add_arrow(s, np.radians((begin + end) / 2), depth)
+    sign(s, np.radians((begin + end) / 2), depth)
     m = s.mesh()
     return m if m.n[0, 1] > 0 else Mesh(m.p, -m.n, m.t, m.c, m.i[:, ::-1])
 
@@ -346,6 +376,7 @@ def meshes():
     files.write_mesh("ground/rope", rope())
     for k in range(10):
         files.write_mesh(f"sector_{k}", sector(SECTORS[k], SECTORS[k + 1]))
+        files.write_mesh(f"sector_{k}_wrong", sector(SECTORS[k], SECTORS[k + 1], add_sign(CROSS)))
     for k, second in SECOND_HALVES.items():
         files.write_mesh(f"half_sector_{k}", sector(SECTORS[k], second))
         files.write_mesh(f"half_sector_{k}.5", sector(second, SECTORS[k + 1]))

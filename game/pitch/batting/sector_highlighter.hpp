@@ -1,4 +1,5 @@
-// After a shot into a wrong sector, shows that sector in red on the field, then the right ones in green.
+// After a shot into a wrong sector, shows that sector in red with a cross on the field, then the right ones in green
+// with arrows.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/render.hpp"
@@ -11,7 +12,8 @@ class SectorHighlighter : public Component {
   std::vector<Ref<MeshRenderer>> sectorObjects;  // by sector, 0 to 9
 
   virtual void EventOnSectorMissmatch(const int& sector);
-  void show(int sector, Color color);  // a sector without its own mesh uses the nearest one
+  // With an arrow, or another sign of tools/art/ground.py. A sector without its own object uses the nearest one.
+  void show(int sector, Color color, const char* sign = "");
   void hide_all();
 
   SCENE_CLASS(SectorHighlighter)
