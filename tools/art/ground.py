@@ -136,6 +136,15 @@ def add_arrow(s, bearing, depth):
 
 # Signs of round strokes: from, to, half the width. They are about one unit high.
 CROSS = [((-0.36, -0.36), (0.36, 0.36), 0.13), ((-0.36, 0.36), (0.36, -0.36), 0.13)]
+GLOVE = [
+    ((-0.17, -0.52), (0.17, -0.52), 0.09),
+    ((-0.08, -0.14), (0.08, -0.14), 0.21),
+    ((-0.23, 0.05), (-0.29, 0.36), 0.075),
+    ((-0.08, 0.05), (-0.10, 0.48), 0.075),
+    ((0.07, 0.05), (0.09, 0.47), 0.075),
+    ((0.21, 0.05), (0.27, 0.33), 0.07),
+    ((0.18, -0.20), (0.47, 0.04), 0.08),
+]
 
 
 def outline(start, end, half_width, n=9):
@@ -377,6 +386,7 @@ def meshes():
     for k in range(10):
         files.write_mesh(f"sector_{k}", sector(SECTORS[k], SECTORS[k + 1]))
         files.write_mesh(f"sector_{k}_wrong", sector(SECTORS[k], SECTORS[k + 1], add_sign(CROSS)))
+        files.write_mesh(f"sector_{k}_caught", sector(SECTORS[k], SECTORS[k + 1], add_sign(GLOVE)))
     for k, second in SECOND_HALVES.items():
         files.write_mesh(f"half_sector_{k}", sector(SECTORS[k], second))
         files.write_mesh(f"half_sector_{k}.5", sector(second, SECTORS[k + 1]))

@@ -67,7 +67,7 @@ void BpLengthIndicator::announce_ball() {
   constexpr double hint_seconds = 2.2;
   if (the_match().beginner_match()) {
     if (!explained_arrow_count_++)
-      BallMood::instance->hint("FOLLOW A GREEN ARROW", "On red a fielder waits", hint_seconds);
+      BallMood::instance->hint("FOLLOW A GREEN ARROW", "A glove means a catch", hint_seconds);
   } else if (!name.empty()) {
     if (const auto board = find_any<ScoreBoard>()) board->announce_delivery(ball);
   } else if (has_arrow(ball) && is_ring_misleading(ball) && moves_sideways(ball) && explained_arrow_count_++ < 3)
@@ -270,7 +270,8 @@ static Vector3 arrow_position(float half_sector) {
 }
 
 // Marks sectors on the grass around the batter, as in the lessons. Green parts are those in which a perfect hit can't
-// be caught. In a beginner's first match all right sectors are marked, and those next to a waiting fielder are red.
+// be caught. In a beginner's first match all right sectors are marked, and those next to a waiting fielder are red,
+// with a glove instead of an arrow.
 void BpLengthIndicator::show_sectors_for(const std::string& delivery) {
   if (!way) return;
   const bool beginner = the_match().beginner_match();
@@ -287,7 +288,8 @@ void BpLengthIndicator::show_sectors_for(const std::string& delivery) {
         beginner ? ball_at_bat.is_right_sector(sector) : !safe.empty() && std::ranges::count(best, sector) > 0;
     marker->activate(marked);
     const auto& renderer = marker->get<MeshRenderer>();
-    renderer->mesh.name = half ? "half_sector_" + decimal(safe[0]) : "sector_" + std::to_string(screen_sector);
+    const std::string whole = "sector_" + std::to_string(screen_sector);
+    renderer->mesh.name = red ? whole + "_caught" : half ? "half_sector_" + decimal(safe[0]) : whole;
     renderer->own_material().color = red ? Color{1, 0.2f, 0.1f, 1} : Color{0.62f, 1, 0.1f, 1};
     if (marked && !red) std::ranges::transform(safe, std::back_inserter(arrows_), arrow_position);
   }

@@ -86,7 +86,7 @@ TEST_F(BeginnersMatch, ASwipeWithoutHurryIsPerfect) {
   EXPECT_TRUE(until([] { return !find_any<BpLengthIndicator>()->way->active(); })) << "the green help disappears";
 }
 
-TEST_F(BeginnersMatch, MarksCatchingFieldersInRed) {
+TEST_F(BeginnersMatch, MarksCatchingFieldersInRedWithAGlove) {
   run_step("match beginner");
   ASSERT_TRUE(until([] { return SwipeTutorial_C::isInputGiven; }));
   const auto ring = find_any<BpLengthIndicator>();
@@ -94,8 +94,12 @@ TEST_F(BeginnersMatch, MarksCatchingFieldersInRed) {
   for (const auto& [ball, expected_colors] : {std::pair{"0_1_1419", "GRGRG     "}, {"0_1_0705", "     GRGRG"}}) {
     ring->show_sectors_for(ball);
     std::string colors;
-    for (const auto& sector : ring->way->children())
-      colors += !sector->active() ? ' ' : sector->get<MeshRenderer>()->own_material().color.r == 1 ? 'R' : 'G';
+    for (const auto& sector : ring->way->children()) {
+      const auto& renderer = sector->get<MeshRenderer>();
+      const bool red = renderer->own_material().color.r == 1;
+      colors += !sector->active() ? ' ' : red ? 'R' : 'G';
+      if (sector->active()) EXPECT_EQ(renderer->mesh.name.ends_with("_caught"), red) << renderer->mesh.name;
+    }
     EXPECT_EQ(colors, expected_colors);
   }
 }
