@@ -212,6 +212,15 @@ def sector_ring(near=0.5, far=2.3, depth=5.5, steps=72):
     return m if m.n[0, 1] > 0 else Mesh(m.p, -m.n, m.t, m.c, m.i[:, ::-1])
 
 
+def glove(n=64):
+    """On a place of the pitch from which a fielder may catch the ball."""
+    s = Canvas(n, n)
+    for colour, edge in (((0.10, 0.03, 0.16), 0.075), (WHITE, 0)):
+        for start, end, half_width in GLOVE:
+            s.poly([(n * (0.47 + 0.72 * x), n * (0.49 - 0.72 * y)) for x, y in outline(start, end, half_width + edge)]).fill(colour)
+    return s.image()
+
+
 def streak(n=128):
     s = Canvas(n, n)
     s.box(0, 0, n, n).grade(0, 0, 0, n, (0, (1, 1, 1, 0)), (0.5, (1, 1, 1, 1)), (1, (1, 1, 1, 0)))
@@ -292,6 +301,7 @@ TEXTURES = dict(
     sector=wedge,
     sectors_10=lambda: sector_lines(range(11)),
     sectors_7=lambda: sector_lines(range(2, 9)),  # one is behind the batter
+    glove=glove,
     streak=streak,
     spark=spark,
     twinkle=twinkle,
@@ -421,6 +431,7 @@ def materials():
         ("target", "textures/target", 0, 0, "blend", ""),
         ("triangle", "ui/pointer", 0, 0, "blend", ""),
         ("landing", "textures/landing", 0, 0, "blend", ""),
+        ("glove", "textures/glove", 0, 0, "blend", ""),
         ("bounce", "textures/bounce", 0, 0, "blend", ""),  # where a ball will pitch
         ("zone", "textures/puff", 0, 0, "blend", "#ffe14de0"),
         ("zone_places", "", 0, 0, "blend", "#ffc93c80"),

@@ -56,6 +56,7 @@ class BowlersTarget : public InningsGameState {
   void show_targets();
   void on_cards_shown();
   void pulse();
+  bool is_catch_likely() const;
   Color glow_color() const;
   void show_waiting_fielder() const;
   void aim_at(const std::string& ball);
