@@ -34,6 +34,7 @@ std::string advice_for_bowler(const BowlersChoice& choice) {
   const int runs = the_match().result_to_show();
   if (!can_bowl_again(runs)) return "";
   if (choice.sent_by == clock) return "It went by itself. Drag the card!";
+  if (!choice.place_matters) return runs >= 4 ? "What a hit! Over everybody!" : "";
   const bool is_cheap = runs < 2;
   if (!choice.better_direction.empty()) {
     if (choice.sent_by == clock_while_aiming) return "Time was up. Aim and let go!";

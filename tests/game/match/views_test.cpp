@@ -314,7 +314,8 @@ TEST_F(LessonViews, TellsTheBowlerWhatToDoNextTime) {
       remembered{.best = true, .best_is_catch = true, .place_glowed = false},
       remembered_green{.best = true, .place_glowed = false},
       forgotten{.best_is_catch = true, .place_glowed = false, .better_direction = "further left"},
-      as_good{.best_is_catch = true}, held_on_gold{.best = true, .best_is_catch = true, .sent_by = clock_while_aiming},
+      as_good{.best_is_catch = true}, too_high{.place_matters = false},
+      held_on_gold{.best = true, .best_is_catch = true, .sent_by = clock_while_aiming},
       held_off_gold{.best_is_catch = true, .better_direction = "further left", .sent_by = clock_while_aiming},
       never_dragged{.best_is_catch = true, .better_direction = "further left", .sent_by = clock},
       never_dragged_but_on_gold{.best = true, .best_is_catch = true, .sent_by = clock};
@@ -366,6 +367,7 @@ TEST_F(LessonViews, TellsTheBowlerWhatToDoNextTime) {
             {forgotten, hit, 4, "The best spot was further left"},
             {as_good, hit, 1, ""},
             {as_good, hit, 4, "Unlucky! Pick another spot"},
+            {too_high, hit, 6, "What a hit! Over everybody!"},
             {held_on_gold, hit, 1, "Good! On gold, a hard hit may be caught"},
             {held_off_gold, hit, 1, "Time was up. Aim and let go!"},
             {held_off_gold, hit, 6, "Time was up. Aim and let go!"},
