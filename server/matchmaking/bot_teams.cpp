@@ -73,7 +73,7 @@ const BotTeam& bot_for(Opponent player, int trophies, int matches, const std::ve
                        const std::vector<std::int32_t>& own_characters) {
   auto teams = teams_not_met_lately(met_teams);
   std::erase_if(teams, [&](auto* team) { return !suits(player, *team); });
-  if (matches < beginner_matches && player == Opponent::anybody)
+  if (matches < beginner_matches && player != Opponent::strong_batter)
     return *nearest(std::move(teams), bot_teams().at(std::size_t(matches)).trophies).front();
   teams = nearest(std::move(teams), trophies);
   teams.resize(std::min(teams.size(), fitting_teams));

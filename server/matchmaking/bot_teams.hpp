@@ -27,7 +27,7 @@ constexpr int beginner_matches = 3;                // of a new player, against e
 constexpr std::size_t matches_without_repeat = 5;  // number of matches in which no side comes twice
 
 // Picks a side that fits the player's trophies, preferably one that they have rarely met. A beginner's trophies say
-// little, so in the first `beginner_matches`, `anybody` meets the table's first sides, in order.
+// little, so in the first `beginner_matches`, only the number of matches counts.
 // `met_teams`: ids of past opponents, latest last. `own_characters`: the player's, who play for a bot only if there is
 // no choice.
 const BotTeam& bot_for(Opponent player, int trophies, int matches, const std::vector<std::string>& met_teams,

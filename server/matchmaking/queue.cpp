@@ -117,9 +117,9 @@ bool Queue::finish_one() {
 
 // A bot that bats first makes ten runs or forty, depending on the player's bowling, and a player who aims reaches its
 // score. So the bot mostly bats first. But after a victory, good players defend a score: the bot then chases to win,
-// and only good bowling stops it. After a defeat, a strong batter defends one against a side that comes a little late,
-// because a small target would be no match. The first match is easier, and so is every match after two defeats: the
-// player bats first, and the bot plans to fall short.
+// and only good bowling stops it. After a defeat, a strong batter defends one against a side that mostly comes late,
+// because a small target would be no match. In the first match a weak bot bats first, so aiming pays at once. After two
+// defeats the player bats first, and the bot plans to fall short.
 struct Course {
   Opponent player = Opponent::anybody;
   bool bats_first = false, bot_means_to_win = true;
@@ -130,7 +130,7 @@ static bool wins_often(const PlayerHistory& who) {  // more than two of three, a
 static Course course_for(const Search& who) {
   const double usual_runs_per_ball = who.matches < beginner_matches ? 3 : 2;  // one good innings may be luck
   const bool strong = who.runs_per_ball > usual_runs_per_ball;
-  if (who.matches == 0) return {.bats_first = true, .bot_means_to_win = false};
+  if (who.matches == 0) return {Opponent::beaten_player};
   if (who.streak <= -2) return {Opponent::beaten_player, true, false};
   if (who.streak < 0 && strong) return {Opponent::beaten_player, true};
   return {strong ? Opponent::strong_batter : Opponent::anybody, who.streak > 0 && (strong || wins_often(who))};

@@ -192,8 +192,6 @@ TEST_F(Matchmaking, ANewPlayersOpponentsGetStronger) {
     queue.search(player);
     run_for(30);
     trophies.push_back(pairs.back().bot->trophies);
-    if (player.matches == 0)
-      EXPECT_TRUE(pairs.back().player_is_master && !pairs.back().match_fix) << "the player's to win";
     player.met_bots.push_back(pairs.back().bot->id);
   }
   EXPECT_TRUE(std::ranges::is_sorted(trophies, std::less_equal())) << "each is stronger than the last";
@@ -209,7 +207,7 @@ TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
     bool bats_first, bot_plays_to_win;
     Opponent meets;
   } cases[]{
-      {"the first match is easy to win", 0, 0, 0, 3.3, true, false, anybody},
+      {"in the first match, aiming pays at once", 0, 0, 0, 3.3, false, true, beaten_player},
       {"the player's bowling decides the target", 100, 40, 1, 1.3, false, true, anybody},
       {"one good innings may have been luck", 1, 0, 1, 2.5, false, true, anybody},
       {"after a victory, a strong batter defends a score", 100, 50, 1, 2.5, true, true, strong_batter},
