@@ -114,7 +114,8 @@ struct GatewayRequest {
   std::int32_t RequestTimeout = 0;
   Bytes Message;
   Text UniqueId;
-  JSON_FIELDS(ServiceId, EventID, RelationshipId, PlayerID, RequestId, RequestTimeout, Message, UniqueId)
+  std::int64_t ChangeId = 0;  // of a change that is repeated until it is answered; the server makes each once
+  JSON_FIELDS(ServiceId, EventID, RelationshipId, PlayerID, RequestId, RequestTimeout, Message, UniqueId, ChangeId)
 };
 
 // Its answer, matched by `RequestId` alone: bytes in `Message`, or text in `MessageString`.

@@ -55,6 +55,9 @@ using Request = std::pair<int, int>;  // service and event
 Request request_of(records::ApiEventID event);
 std::map<Request, RequestHandler>& request_handlers();
 
+// Answers a request of this account. A repeated change gets the answer of the first time.
+records::GatewayResponse answer_request(Server& server, const records::GatewayRequest& request, int rid);
+
 // What a subject adds to the two big answers at sign-in.
 bool extend_inventory(std::function<void(Account&, records::ProtoInventoryItems&)> contribution);
 bool extend_player_information(std::function<void(Account&, records::ProtoPlayerInformationResponse&)> contribution);

@@ -37,6 +37,29 @@ std::string event_name(int service, int event) {
 }
 std::string event_number(int service, int event) { return std::to_string(service) + "/" + std::to_string(event); }
 
+// The last answers to each account's changes. A game has far fewer on their way.
+const bool tables = schema("answered_changes", R"(
+  CREATE TABLE answered_changes(number INTEGER PRIMARY KEY, rid INT NOT NULL REFERENCES accounts, id INT NOT NULL,
+    answer TEXT NOT NULL, UNIQUE(rid, id)) STRICT;
+)");
+constexpr int max_answered_changes = 100;
+
+void store_answer(Account& account, std::int64_t change, const GatewayResponse& response) {
+  account.db.run("INSERT INTO answered_changes(rid, id, answer) VALUES(?, ?, ?)", account.rid, change,
+                 *write_proto(response));
+  account.db.run(
+      "DELETE FROM answered_changes WHERE rid = ?1 AND number <= "
+      "(SELECT number FROM answered_changes WHERE rid = ?1 ORDER BY number DESC LIMIT 1 OFFSET ?2)",
+      account.rid, max_answered_changes);
+}
+std::optional<GatewayResponse> earlier_answer(Account& account, const GatewayRequest& request) {
+  const auto stored = account.db.scalar<std::string>("SELECT answer FROM answered_changes WHERE rid = ? AND id = ?",
+                                                     account.rid, request.ChangeId);
+  auto response = stored ? read_proto<GatewayResponse>(*stored) : std::nullopt;
+  if (response) response->RequestId = request.RequestId;
+  return response;
+}
+
 struct GatewayLink : Link {
   using Link::Link;
 
@@ -61,7 +84,7 @@ struct GatewayLink : Link {
     server.caller_is_outdated = from.key().empty() && server.is_open_to_others();
     auto& [last_request, last_answer] = last_exchanges_[&from];
     if (last_request != bytes) {  // a duplicate isn't executed again
-      last_answer = *write_proto(answer(*request, from.account));
+      last_answer = *write_proto(answer_request(server, *request, from.account));
       last_request = bytes;
     }
     from.send(last_answer);
@@ -70,31 +93,6 @@ struct GatewayLink : Link {
     if (last_request.size() + last_answer.size() > max_cached_bytes) last_exchanges_.erase(&from);
   }
   void on_close(Line& line) override { last_exchanges_.erase(&line); }
-
-  GatewayResponse answer(const GatewayRequest& request, int rid) {
-    GatewayResponse response{request.ServiceId, request.EventID, request.RequestId};
-    try {
-      const auto found = request_handlers().find({request.ServiceId, request.EventID});
-      check(found != request_handlers().end(), event_name(request.ServiceId, request.EventID) +
-                                                   event_number(request.ServiceId, request.EventID) + " isn't served");
-      check(!request.Message || request.Message->size() <= found->second.max_bytes, "the request is too long");
-      Account account{server.accounts.db, rid, server.utc(), &server};
-      Database::Transaction transaction(account.db);
-      check(found->second.needs_no_account || server.accounts.exists(account.rid),
-            "nobody has signed in on this device");
-      auto reply = found->second.run(server, account, request.Message);
-      server.accounts.mark_online(account);
-      transaction.commit();
-      response.Message = std::move(reply.bytes);
-      response.MessageString = std::move(reply.text);
-      response.Status = true;
-    } catch (const std::exception& e) {
-      response.ErroMessage = e.what();
-      rt::log(rt::Level::warning, "gateway " + event_number(request.ServiceId, request.EventID) + ", account " +
-                                      std::to_string(request.RelationshipId) + ": refused, " + e.what());
-    }
-    return response;
-  }
 
   // ---- for the switches
 
@@ -149,6 +147,34 @@ struct GatewayLink : Link {
 const bool registered = register_link<GatewayLink>("gateway");
 
 }  // namespace
+
+GatewayResponse answer_request(Server& server, const GatewayRequest& request, int rid) {
+  GatewayResponse response{request.ServiceId, request.EventID, request.RequestId};
+  try {
+    const auto found = request_handlers().find({request.ServiceId, request.EventID});
+    check(found != request_handlers().end(), event_name(request.ServiceId, request.EventID) +
+                                                 event_number(request.ServiceId, request.EventID) + " isn't served");
+    check(!request.Message || request.Message->size() <= found->second.max_bytes, "the request is too long");
+    Account account{server.accounts.db, rid, server.utc(), &server};
+    Database::Transaction transaction(account.db);
+    check(found->second.needs_no_account || server.accounts.exists(account.rid), "nobody has signed in on this device");
+    if (request.ChangeId)
+      if (const auto earlier = earlier_answer(account, request)) return *earlier;
+    auto reply = found->second.run(server, account, request.Message);
+    server.accounts.mark_online(account);
+    response.Message = std::move(reply.bytes);
+    response.MessageString = std::move(reply.text);
+    response.Status = true;
+    if (request.ChangeId) store_answer(account, request.ChangeId, response);
+    transaction.commit();
+  } catch (const std::exception& e) {
+    response = {request.ServiceId, request.EventID, request.RequestId};
+    response.ErroMessage = e.what();
+    rt::log(rt::Level::warning, "gateway " + event_number(request.ServiceId, request.EventID) + ", account " +
+                                    std::to_string(request.RelationshipId) + ": refused, " + e.what());
+  }
+  return response;
+}
 
 Request request_of(records::ApiEventID event) {
   const auto found = std::ranges::find(known_requests(), int(event), [](auto& each) { return each.first.second; });

@@ -44,13 +44,14 @@ struct NetworkSerializer {  // for the gateway's own envelopes; drops invalid da
   }
   static records::Bytes GatewayRequestByte(records::ServiceEventID service, records::ApiEventID event,
                                            int relationshipId, const records::Bytes& body, const std::string& requestId,
-                                           int timeout) {
+                                           int timeout, std::int64_t changeId) {
     return GetProtobufByte(records::GatewayRequest{.ServiceId = int(service),
                                                    .EventID = int(event),
                                                    .RelationshipId = relationshipId,
                                                    .RequestId = requestId,
                                                    .RequestTimeout = timeout,
-                                                   .Message = body});
+                                                   .Message = body,
+                                                   .ChangeId = changeId});
   }
 };
 

@@ -49,8 +49,7 @@ struct ServedMenu : Menu {
       const auto request = records::read_proto<records::GatewayRequest>(message.Mesage).value();
       if (chance == 0 || lost_requests.contains(request.EventID)) return;
       records::GatewayResponse reply{.RequestId = message.RequestId};
-      if (chance != 1 && !is_refused(request.EventID))
-        reply = run_request(request.ServiceId, request.EventID, request.Message, message.RequestId);
+      if (chance != 1 && !is_refused(request.EventID)) reply = run_request(request);
       if (chance == 2 || lost_answers.contains(request.EventID)) return;
       for (int copies = chance == 3 ? 2 : 1; copies > 0; --copies) {  // answers keep their order
         last_answer_time_ =
@@ -63,21 +62,15 @@ struct ServedMenu : Menu {
     co_await delay(wait);
     MessageHandler::InvokeMessageReceived(records::write_proto(reply));
   }
+  records::GatewayResponse run_request(const records::GatewayRequest& request) {
+    requests.emplace(request.EventID, request.Message);
+    const auto reply = server::answer_request(*server, request, rid);
+    if (reply.Status) last_answers[request.EventID] = reply.MessageString.value_or("");
+    return reply;
+  }
   records::GatewayResponse run_request(int service, int event, const records::Bytes& body,
                                        const records::Text& id = {}) {
-    records::GatewayResponse reply{.RequestId = id};
-    requests.emplace(event, body);
-    server::Account account{server->accounts.db, rid, server->utc(), &*server};
-    server::Database::Transaction transaction(account.db);
-    try {
-      const auto result = server::request_handlers().at({service, event}).run(*server, account, body);
-      transaction.commit();
-      reply.Message = result.bytes;
-      reply.MessageString = result.text;
-      reply.Status = true;
-      last_answers[event] = result.text.value_or("");
-    } catch (const std::exception& error) { reply.ErroMessage = error.what(); }
-    return reply;
+    return run_request({.ServiceId = service, .EventID = event, .RequestId = id, .Message = body});
   }
   void sign_in() {  // encrypted preferences are stored by account
     PalvenorUtils::utilityManager = std::make_shared<UtilityManager>();
