@@ -30,7 +30,6 @@ void tire_line_up(Account& account);             // for a match: takes a card fr
 bool has_double_xp(Account& account);            // for upgrades
 bool has_infinite_cards(Account& account);       // matches then take none
 void give_power_up(Account& account, int type);  // numbered by the phone; the last two run for an hour
-bool is_boost_new(Account& account, int type);   // one of the last two, given less than half an hour ago
 
 void end_rest(Account& account, int character, std::int64_t gems);  // refuses a wrong price
 

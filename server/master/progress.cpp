@@ -167,27 +167,20 @@ int xp_level(Account& account) {
 
 std::int64_t next_daily_reset(const Account& account) { return account.now + 20 * 60 * 60; }
 
-constexpr int infinite_cards = 3, double_xp = 4, boost_seconds = 3600;
-static std::string power_up_column(int type) {
+static bool is_boost_active(Account& account, const std::string& boost) {
+  return account.db
+      .scalar<int>("SELECT 1 FROM power_ups WHERE rid = ? AND " + boost + "_until > ?", account.rid, account.now)
+      .has_value();
+}
+bool has_double_xp(Account& account) { return is_boost_active(account, "double_xp"); }
+bool has_infinite_cards(Account& account) { return is_boost_active(account, "infinite_cards"); }
+void give_power_up(Account& account, int type) {
+  constexpr int hour_seconds = 3600;
   constexpr std::array columns{"super_shots", "super_balls", "bounce_indicators", "infinite_cards_until",
                                "double_xp_until"};
   check(type >= 0 && type < int(columns.size()), "no such power-up");
-  return columns[std::size_t(type)];
-}
-static bool is_boost_active(Account& account, int type, int seconds_from_now = 0) {
-  return account.db
-      .scalar<int>("SELECT 1 FROM power_ups WHERE rid = ? AND " + power_up_column(type) + " > ?", account.rid,
-                   account.now + seconds_from_now)
-      .has_value();
-}
-bool has_double_xp(Account& account) { return is_boost_active(account, double_xp); }
-bool has_infinite_cards(Account& account) { return is_boost_active(account, infinite_cards); }
-bool is_boost_new(Account& account, int type) {
-  return type >= infinite_cards && is_boost_active(account, type, boost_seconds / 2);
-}
-void give_power_up(Account& account, int type) {
-  const std::string column = power_up_column(type);
-  const auto value = type < infinite_cards ? column + " + 1" : text(account.now + boost_seconds);
+  const std::string column = columns[std::size_t(type)];
+  const auto value = type < 3 ? column + " + 1" : text(account.now + hour_seconds);
   account.db.run("UPDATE power_ups SET " + column + " = " + value + " WHERE rid = ?", account.rid);
 }
 

@@ -58,11 +58,10 @@ void set_in_use(Account& account, const std::string& category, int item) {
 
 // Each power-up costs more than the last. Only the phone knows how many the player has, so its price is accepted.
 std::string buy_power_up(Account& account, const RequestBuyPurhasingItem& request) {
-  const int price = request.PurchaseAmmount, type = read_item_id(request.Id);
+  const int price = request.PurchaseAmmount;
   check(price > 0, "no price");
-  if (is_boost_new(account, type)) return "bought";  // the answer to an earlier request got lost
   request.Resourcestype == "coin" ? pay_resources(account, price, 0) : pay_resources(account, 0, price);
-  give_power_up(account, type);
+  give_power_up(account, read_item_id(request.Id));
   return "bought";
 }
 

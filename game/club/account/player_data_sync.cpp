@@ -141,12 +141,12 @@ Task<> PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer(std::string serverCoi
 }
 
 void PlayerDataInfo::RequestAddCoins(std::int64_t amount) {
-  PalvenorApiWrapper::API.Resources.RequestAddCoins(amount).OnReceiveByteResponse([](bool success, auto&&...) {
+  PalvenorApiWrapper::API.Resources.RequestAddCoins(amount).until_answered().OnReceiveByteResponse([](bool success, auto&&...) {
     if (!success) PalvenorUtils::LogWarning("RequestAddCoins Message Received failliure ");
   });
 }
 void PlayerDataInfo::RequestAddGems(std::int64_t amount) {
-  PalvenorApiWrapper::API.Resources.RequestAddGems(amount).OnReceiveByteResponse([](bool success, auto&&...) {
+  PalvenorApiWrapper::API.Resources.RequestAddGems(amount).until_answered().OnReceiveByteResponse([](bool success, auto&&...) {
     if (!success) PalvenorUtils::LogWarning("RequestAddGems Message Received failliure ");
   });
 }

@@ -19,7 +19,6 @@ namespace game {
 Ref<ResourceChecker_C>& ResourceChecker_C::instance = initially();
 Event<bool>& ResourceChecker_C::OnResponseGameStart = initially();
 bool& ResourceChecker_C::is_prize_pending = initially(false);
-int& ResourceChecker_C::pending_payments = each_session(0);
 
 SCENE_FIELDS(ResourceChecker_C, coinCountText, gemCountText, cashIcon, gemIcon, xpIcon, holderRects, canvasGroups,
              coinSparkleRect, gemSparkleRect, &ResourceChecker_C::OnCoinClicked, &ResourceChecker_C::OnGemsClicked)
@@ -31,7 +30,7 @@ void ResourceChecker_C::created() { instance = this; }
 // ---- balances
 
 static bool is_balance_pending() {
-  return ResourceChecker_C::is_prize_pending || ResourceChecker_C::pending_payments > 0;
+  return ResourceChecker_C::is_prize_pending || RequestCallback::has_unanswered_changes();
 }
 
 // Counts changes of the balances. If it has changed since a request was sent, the server's answer is stale.
@@ -63,7 +62,8 @@ void ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType kind, int cou
   if (kind == ResourceType::COIN) PalvenorAnalyticsCurrencyTracker::UpdateCoins("video_ad", count, true);
   auto& resources = PalvenorApiWrapper::API.Resources;
   (kind == ResourceType::COIN ? resources.RequestAddCoins(count) : resources.RequestAddGems(count))
-      .OnReceiveByteResponse([](auto&&...) {});
+      .until_answered()
+      .OnReceiveByteResponse({});
 }
 void ResourceChecker_C::DeductResourceLocally(ResourceType kind, int count) {
   if (balance(kind) >= count) change_balance(kind, -count, false);
@@ -135,18 +135,11 @@ Task<> ResourceChecker_C::SetGameStartDeductCoin(int elixirSystemCoins) {
   report_fee(elixirSystemCoins);
 }
 
-static void send_fee(int fee) {
-  PalvenorApiWrapper::API.Resources.RequestGameStart(fee).OnReceiveByteResponse(
-      [fee](bool success, const Bytes&, ErrorType, const std::string& error) {
-        if (!success) log("The match's fee was not answered");
-        if (fee <= 0) return;
-        if (error == "Timeout") return send_fee(fee);
-        --ResourceChecker_C::pending_payments;
-      });
-}
 void ResourceChecker_C::report_fee(int fee) {
-  if (fee > 0) ++pending_payments;
-  send_fee(fee);
+  PalvenorApiWrapper::API.Resources.RequestGameStart(fee).until_answered().OnReceiveByteResponse(
+      [](bool success, auto&&...) {
+        if (!success) log("The match's fee was not answered");
+      });
 }
 
 // Waits until no match is running, because a match reports its own cost. Repeats until the server answers.

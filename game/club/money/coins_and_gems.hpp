@@ -34,17 +34,14 @@ class ResourceChecker_C : public Component {
   // The server has booked a prize that the player hasn't seen yet. Until then, its balance is ignored. Otherwise the
   // prize would count twice.
   static bool& is_prize_pending;
-  // Number of prices that the server may not have taken yet, because their requests are repeated until it answers.
-  // Until then, its balance is ignored, too. Otherwise they would be refunded.
-  static int& pending_payments;
   // Also compares cards, because the result of a request without an answer is unknown.
   static Task<> compare_with_server();
 
   // ---- entry fee of a match: taken here if the balance covers it, and reported to the server
   static void DeductResourcesOnOpponentFound(ResourceType kind, int count, bool doServerValidation);
   static Task<> SetGameStartDeductCoin(int elixirSystemCoins);
-  // Repeats until the server answers. The server takes one fee per match, so a player who returns reports it again: the
-  // game may have been killed before the first report arrived.
+  // The server takes one fee per match, so a player who returns reports it again: the game may have been killed before
+  // the first report.
   static void report_fee(int fee);
 
   static double GetTweenDuration(std::int64_t difference);  // of a counter's animation
