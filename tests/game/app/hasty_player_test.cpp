@@ -460,12 +460,16 @@ struct HastyPlayer : testing::Test {
     server::request_handlers() = original_handlers;
   }
 
-  void play(int seed) {
+  std::unique_ptr<Session> begin_again() {
     preferences::clear_store();  // which may still be writing
     std::filesystem::remove_all(Session::folder());
     std::filesystem::copy(first_folder, Session::folder());
     Session::clock = first_clock;
-    auto session = Session::start();
+    return Session::start();
+  }
+
+  void play(int seed) {
+    auto session = begin_again();
     std::mt19937 random{unsigned(seed)};  // the game has its own
     const auto pick = [&](const auto& list) -> auto& { return list[random() % std::size(list)]; };
 
@@ -539,6 +543,34 @@ TEST_F(HastyPlayer, HasWhatAPatientOneHas) {
   for (int seed = first; seed < first + setting("RUNS", 6); ++seed) try {
       play(seed);
     } catch (const std::exception& error) { ADD_FAILURE() << error.what() << "\n" << steps; }
+}
+
+// Each change reaches the server once, whatever happens to it on the way.
+TEST_F(HastyPlayer, NeedsNoSecondAttempt) {
+  for (const Action& action : actions) {
+    if (action.again != Again::never) continue;
+    const auto& [gain, requests] = experiences[&action];
+    Things expected = first_things;
+    for (auto& [name, count] : gain) expected[name] += count;
+    std::vector<std::string> orders{""};
+    for (const std::string fault : faults)
+      for (const auto& request : requests)
+        if (const auto place = fault.find('%'); place != fault.npos && !fault.ends_with("refuse"))
+          orders.push_back(std::string(fault).replace(place, 1, request));
+    for (const auto& order : orders) {
+      SCOPED_TRACE(std::string(action.name) + ", " + (order.empty() ? "killed" : order));
+      auto session = begin_again();
+      session->go_home();
+      if (!order.empty()) give_order(order);
+      action.act();
+      session->run(order.empty() ? 20ms : 20s);
+      session.reset();  // kills the game and the server
+      session = Session::start();
+      session->run(9s);
+      EXPECT_EQ(differences(totals(session->server_things()), expected), "");
+      EXPECT_EQ(differences(Session::phone_things(), known_to_phone(session->server_things())), "") << "on the phone";
+    }
+  }
 }
 
 }  // namespace
