@@ -72,8 +72,7 @@ struct RequestUserTeamConfiguration {
 struct RequestChestReward {
   std::int32_t LastChestSequenceIndex = 0;
   bool IsTutorialMode = false;
-  std::int64_t WonAt = 0;  // identifies the victory, because the game repeats its request; 0 from older games
-  JSON_FIELDS(LastChestSequenceIndex, IsTutorialMode, WonAt)
+  JSON_FIELDS(LastChestSequenceIndex, IsTutorialMode)
 };
 
 struct RequestChestOpenTimer {
@@ -93,8 +92,7 @@ struct RequestSpecialChestOpen {
 
 struct RequestSpeedUpChestTimer {
   std::int32_t SlotNumber = 0, SpeedUpTime = 0;
-  std::int64_t WatchedAt = 0;  // identifies the advert, because the game repeats its request; 0 from older games
-  JSON_FIELDS(SlotNumber, SpeedUpTime, WatchedAt)
+  JSON_FIELDS(SlotNumber, SpeedUpTime)
 };
 
 struct ResourceCoinsRequest {

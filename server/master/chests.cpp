@@ -28,6 +28,7 @@ const bool tables = schema("owed_chests", R"(
   ALTER TABLE owed_chests ADD COLUMN more INT NOT NULL DEFAULT 0;
   CREATE TABLE completed_requests(rid INT NOT NULL REFERENCES accounts, event INT NOT NULL, made_at INT NOT NULL,
     PRIMARY KEY(rid, event)) STRICT, WITHOUT ROWID;
+  DROP TABLE completed_requests;
 )");
 const bool initializer_registered = register_account_initializer([](Account& account) {
   account.db.run("UPDATE day_victories SET next_at = min(next_at, ?) WHERE rid = ?", next_daily_reset(account),
@@ -68,22 +69,12 @@ bool is_first_of_day(Account& account) {
   return account.db.changed_rows() > 0;
 }
 
-// The game repeats some requests until the answer arrives, but each may count only once. `made_at` identifies a
-// request; it is 0 in older games.
-bool is_repeated(Account& account, ApiEventID event, std::int64_t made_at) {
-  if (made_at == 0) return false;
-  account.db.run(
-      "INSERT INTO completed_requests VALUES(?1, ?2, ?3) ON CONFLICT DO UPDATE SET made_at = ?3 WHERE made_at != ?3",
-      account.rid, int(event), made_at);
-  return account.db.changed_rows() == 0;
-}
-
 // The cycle's steps are counted here, because the phone's own count rises with everything it shows. Without a free slot
 // the cycle waits, and so does the day's large chest.
-std::string add_won_chest(Account& account, const RequestChestReward& victory) {
+std::string add_won_chest(Account& account, const RequestChestReward&) {
   const auto free_slot = account.db.scalar<int>(
       "SELECT min(slot) FROM chests WHERE rid = ? AND kind = ? HAVING count(*)", account.rid, none);
-  if (is_repeated(account, ApiEventID::CHEST_REWARD, victory.WonAt) || !free_slot) return slots(account);
+  if (!free_slot) return slots(account);
   const int last = last_cycle_index(account);
   // The first two chests are ready at once, and the second is a large one. The third, a TRAINER, teaches the player
   // what START does.
@@ -126,7 +117,6 @@ std::string shorten_timer(Account& account, const RequestSpeedUpChestTimer& requ
   const Chest slot_chest = chest(account, request.SlotNumber);
   check(slot_chest.opens_at != none, "its time doesn't run");
   check(request.SpeedUpTime >= 0, "no time that can be saved");
-  if (is_repeated(account, ApiEventID::SPEEDUPCHEST_TIMER, request.WatchedAt)) return slots(account);
   store_slot(account, request.SlotNumber, slot_chest.kind, slot_chest.opens_at - request.SpeedUpTime, slot_chest.arena);
   return slots(account);
 }

@@ -144,7 +144,8 @@ const Action actions[]{
        if (!bag || ChestSlots_C::isTimerOn) return;
        bag->ShowRewardTypePopup();
        ChestRewardType_C::instance->StartTimer();
-     }},
+     },
+     Again::never},
     {"speeds up a bag",
      [] {
        NavigationManager::instance->GoToDashboard();
@@ -155,7 +156,8 @@ const Action actions[]{
          ChestRewardType_C::instance->StartTimer();
        }
        GenericAdManager::watched[RewardedPlacement::ChestSpeedUpTime]();
-     }},
+     },
+     Again::never},
     {"opens a bag for gems",
      [] {
        NavigationManager::instance->GoToDashboard();

@@ -17,6 +17,7 @@
 #include "server/orders.hpp"
 #include "server/server.hpp"
 #include "tests/game/menu/menu.hpp"
+#include "tests/game/secrets.hpp"
 #include "tests/own_address.hpp"
 
 namespace game {
@@ -73,9 +74,7 @@ struct ServedMenu : Menu {
     return run_request({.ServiceId = service, .EventID = event, .RequestId = id, .Message = body});
   }
   void sign_in() {  // encrypted preferences are stored by account
-    PalvenorUtils::utilityManager = std::make_shared<UtilityManager>();
-    PalvenorUtils::utilityManager->SetSecurityForEncription("0123456789abcdef", "0123456789abcdef0123456789abcdef", 128,
-                                                            256);
+    store_secrets();
     PlayerDataInfo::rID = rid;
   }
   void run_account_order(const std::string& order) {
