@@ -141,14 +141,16 @@ Task<> PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer(std::string serverCoi
 }
 
 void PlayerDataInfo::RequestAddCoins(std::int64_t amount) {
-  PalvenorApiWrapper::API.Resources.RequestAddCoins(amount).until_answered().OnReceiveByteResponse([](bool success, auto&&...) {
-    if (!success) PalvenorUtils::LogWarning("RequestAddCoins Message Received failliure ");
-  });
+  PalvenorApiWrapper::API.Resources.RequestAddCoins(amount).until_answered().OnReceiveByteResponse(
+      [](bool success, auto&&...) {
+        if (!success) PalvenorUtils::LogWarning("RequestAddCoins Message Received failliure ");
+      });
 }
 void PlayerDataInfo::RequestAddGems(std::int64_t amount) {
-  PalvenorApiWrapper::API.Resources.RequestAddGems(amount).until_answered().OnReceiveByteResponse([](bool success, auto&&...) {
-    if (!success) PalvenorUtils::LogWarning("RequestAddGems Message Received failliure ");
-  });
+  PalvenorApiWrapper::API.Resources.RequestAddGems(amount).until_answered().OnReceiveByteResponse(
+      [](bool success, auto&&...) {
+        if (!success) PalvenorUtils::LogWarning("RequestAddGems Message Received failliure ");
+      });
 }
 
 Task<> PlayerDataInfo::CheckTrophyAndModifyInServer(int trophies, int toDeduct) {

@@ -90,11 +90,12 @@ bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool doSer
   return false;
 }
 
-// If the server refuses, the price is refunded. After a time-out it stays deducted until the balances are compared.
 void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting_character,
                                                   std::function<void()> on_refused) {
   const records::Text character = resting_character ? records::Text(std::to_string(*resting_character)) : std::nullopt;
+  const auto open_shop = [] { transitions().open_shop(true); };
   PalvenorApiWrapper::API.Resources.RequestResourcevalidation(int(kind), count, character)
+      .until_answered(open_shop)
       .OnReceiveByteResponse(
           [=, asked = balance_change_count](bool success, const Bytes& reply, ErrorType, const std::string& error) {
             const auto validation =
@@ -102,12 +103,9 @@ void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, 
             if (validation && is_stale(asked)) return;  // the price is deducted here already
             if (validation) return change_balance(kind, validation->UpdatedValue - balance(kind), false);
             log(Level::warning, "The server has not taken the price: " + error);
-            if (error == "Timeout") compare_with_server();
-            else {
-              change_balance(kind, count, true);
-              if (on_refused) on_refused();
-            }
-            transitions().open_shop(true);
+            change_balance(kind, count, true);
+            if (on_refused) on_refused();
+            open_shop();
           });
 }
 

@@ -155,7 +155,7 @@ Task<bool> PlayerRoster2::UpdateCardCounts() {
   const auto current_cards = [] { return instance().unlockedCharactersServer.unlockedChars; };
   do {
     const auto old_cards = current_cards();
-    co_await delay(2ms);  // the player's own request must be sent first
+    co_await RequestCallback::changes_answered();
     Reply<Bytes> answer;
     PalvenorApiWrapper::API.Inventory.RequestUnlockedCharacters().OnReceiveByteResponse(
         [answer](bool success, const Bytes& reply, auto&&...) { answer.resolve(success ? reply : Bytes()); });
@@ -193,26 +193,19 @@ void PlayerRoster2::undo_upgrade(int charId, int cards) {
   rebuild_character_list();
 }
 
-// After a time-out, the server's cards show whether the upgrade was accepted. Coins are corrected by the same
-// comparison.
-static Task<> check_upgrade_result(int charId, int level, std::function<void()> on_refused) {
-  co_await ResourceChecker_C::compare_with_server();
-  if (PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(charId) < level && on_refused) on_refused();
-}
-
 Task<> PlayerRoster2::RequestUpgradeCharacter(int charId, Rarity rarity, int cardsNeeded, ResourceType resource,
                                               int amount, std::function<void()> on_refused) {
   static constexpr const char *rarities[]{"Common", "Rare", "Epic", "Legendary"}, *resources[]{"COIN", "GEM", "GOLD"};
   co_await delay(1ms);
   const std::string id = std::to_string(charId);
-  const int level = instance().GetCurrentUpgradeLevelOfCharacter(charId);
   const records::RequestUpgradeCharacter request{id, rarities[int(rarity)], std::to_string(cardsNeeded),
                                                  resources[int(resource)], amount};
+  const auto report_error = [] { ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR); };
   PalvenorApiWrapper::API.Inventory.RequestUpgradeUnlockCharacter(records::write_json(request))
-      .OnReceiveStringResponse([=](bool success, const std::string&, ErrorType, const std::string& error) {
+      .until_answered(report_error)
+      .OnReceiveStringResponse([=](bool success, auto&&...) {
         if (success) return PalvenorUtils::Log(id + " :RequestUpgradeCharacter ,character upgrade successfully");
-        ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR);
-        if (error == "Timeout") return (void)check_upgrade_result(charId, level, on_refused);
+        report_error();
         instance().undo_upgrade(charId, cardsNeeded);
         ResourceChecker_C::ClaimResource(resource, amount);
         if (on_refused) on_refused();

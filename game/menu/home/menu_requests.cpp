@@ -165,6 +165,7 @@ void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun,
     dailyReward ? on_daily_reward_claimed() : stop_timers();
   };
   api.DailyReward.RequestUpdateDailyActivity(PalvNetSerializer::GetJson(update))
+      .until_answered()
       .OnReceiveJsonResponse({this, on_reply});
 }
 

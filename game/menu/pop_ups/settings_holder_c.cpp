@@ -224,23 +224,19 @@ void SettingsHolder_C::UpdateName() {
   is_name_pending_ = true;
   ShowLoadingPanel();
   PalvenorAnalyticsCurrencyTracker::UpdateGems("change_username", -price, true);
-  request_name(PlayerDataInfo::GetNumberOfTimeModifiedName() + 1, name, paid_gems, true);
-}
-
-// The server ignores a repeated request with the same number. So a request that timed out is sent again until an answer
-// comes, and the player gets either the name or the price back.
-void SettingsHolder_C::request_name(int change_number, const std::string& name, const std::shared_ptr<int>& paid_gems,
-                                    bool is_first_attempt) {
-  const auto on_reply = [=, this](bool done, const std::string&, ErrorType, const std::string& error) {
-    if (is_first_attempt) {
-      set_name_editing(false);
-      if (Loading::instance) Loading::instance->HideLoading();
-      if (!done) ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR);
-    }
-    if (!done && error == "Timeout") return request_name(change_number, name, paid_gems, false);
+  const auto end_editing = [this, has_ended = std::make_shared<bool>()](bool done) {
+    if (std::exchange(*has_ended, true)) return;
+    set_name_editing(false);
+    if (Loading::instance) Loading::instance->HideLoading();
+    if (!done) ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR);
+  };
+  const auto on_reply = [=, this](bool done, auto&&...) {
+    end_editing(done);
     on_name_reply(done, name, *paid_gems);
   };
-  PalvenorApiWrapper::API.UserInfo.RequestUpdateName(std::to_string(change_number) + "%" + name)
+  PalvenorApiWrapper::API.UserInfo
+      .RequestUpdateName(std::to_string(PlayerDataInfo::GetNumberOfTimeModifiedName() + 1) + "%" + name)
+      .until_answered({this, [=] { end_editing(false); }})
       .OnReceiveStringResponse({this, on_reply});
 }
 

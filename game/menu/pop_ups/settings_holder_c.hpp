@@ -87,8 +87,6 @@ class SettingsHolder_C : public Component {
   void UpdateEditNameUi();
   void set_name_editing(bool is_editing);
   void UpdateName();
-  void request_name(int change_number, const std::string& name, const std::shared_ptr<int>& paid_gems,
-                    bool is_first_attempt);
   void on_name_reply(bool done, const std::string& name, int price);
   int editNameGemCost = 0;
   bool isSoundOn = true, isRecoveryNotifOn = true, isRewardNotifOn = true;

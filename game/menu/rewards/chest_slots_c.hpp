@@ -59,7 +59,7 @@ class ChestSlots_C : public Component {
   static Ref<Chest_C> chest_in_slot(int slot);
 
   // ---- requests (chest_requests.cpp). If one fails, all slots are set up again from the server's data.
-  static void RequestChestSlot();
+  static Task<> RequestChestSlot();
   static Task<> RequestRewardChestOnGameOver(std::string lastChestSquenceIndex);
   static Task<> RequestStartChestOpenTimer(std::string slotNumber);
   static Task<> RequestChestOpen(std::string slotNumber, std::string speedupGemsRequiredToOpen);
@@ -93,8 +93,7 @@ class ChestSlots_C : public Component {
   void shorten_timer(int seconds);
   void store_end_time(int slot, std::int64_t end);
   void rebuild_slots();
-  static void on_request_failed(const std::string& log_text, const std::string& error, int gems = 0);
-  static Task<> request_slots(bool after_timeout);
+  static void on_request_failed(const std::string& log_text);
   static void claim_contents(const std::string& answer, const char* source);
   static void on_chest_opened(const std::string& answer, int slot);
   static void on_special_chest_opened(const std::string& answer, records::ChestType type, QuestType owner);

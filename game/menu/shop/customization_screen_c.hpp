@@ -163,11 +163,9 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   void on_item_added(PurchasableType category);
   void UpdateCustomizationProgressBar(PurchasableType category);
   static void RequestBuyPurchasingItem(const Offer& offer);
-  static Task<> verify_purchase(Offer offer);  // asks whether the server completed the purchase
   static void finish_purchase(const Offer& offer, bool is_successful);
   static void on_purchase_accepted(const Offer& offer);
   static void on_purchase_refused(const Offer& offer);
-  static Task<> request_worn_item(PurchasableType category);
   static void set_worn_item(PurchasableType category, int item);
   Offer offer_;                                                          // shown on the price button
   std::pair<PurchasableType, int> offered_to_wear_;                      // shown on the equip button

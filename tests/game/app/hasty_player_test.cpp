@@ -144,8 +144,7 @@ const Action actions[]{
        if (!bag || ChestSlots_C::isTimerOn) return;
        bag->ShowRewardTypePopup();
        ChestRewardType_C::instance->StartTimer();
-     },
-     Again::never},
+     }},
     {"speeds up a bag",
      [] {
        NavigationManager::instance->GoToDashboard();
@@ -156,8 +155,7 @@ const Action actions[]{
          ChestRewardType_C::instance->StartTimer();
        }
        GenericAdManager::watched[RewardedPlacement::ChestSpeedUpTime]();
-     },
-     Again::never},
+     }},
     {"opens a bag for gems",
      [] {
        NavigationManager::instance->GoToDashboard();
@@ -550,14 +548,13 @@ TEST_F(HastyPlayer, HasWhatAPatientOneHas) {
 // Each change reaches the server once, whatever happens to it on the way.
 TEST_F(HastyPlayer, NeedsNoSecondAttempt) {
   for (const Action& action : actions) {
-    if (action.again != Again::never) continue;
     const auto& [gain, requests] = experiences[&action];
     Things expected = first_things;
     for (auto& [name, count] : gain) expected[name] += count;
     std::vector<std::string> orders{""};
     for (const std::string fault : faults)
       for (const auto& request : requests)
-        if (const auto place = fault.find('%'); place != fault.npos && !fault.ends_with("refuse"))
+        if (const auto place = fault.find('%'); fault.ends_with("drop") || fault.ends_with("cut"))
           orders.push_back(std::string(fault).replace(place, 1, request));
     for (const auto& order : orders) {
       SCOPED_TRACE(std::string(action.name) + ", " + (order.empty() ? "killed" : order));
@@ -569,6 +566,11 @@ TEST_F(HastyPlayer, NeedsNoSecondAttempt) {
       session.reset();  // kills the game and the server
       session = Session::start();
       session->run(9s);
+      for (auto visit : {&NavigationManager::GoToQuestScreen, &NavigationManager::GoToDailyRewards}) {
+        session->go_home();
+        (*NavigationManager::instance.*visit)();  // a bag without a slot waits there
+        session->run(3s);
+      }
       EXPECT_EQ(differences(totals(session->server_things()), expected), "");
       EXPECT_EQ(differences(Session::phone_things(), known_to_phone(session->server_things())), "") << "on the phone";
     }

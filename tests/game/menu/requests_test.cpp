@@ -223,6 +223,10 @@ TEST_F(Requests, LevelGiftsArriveOnBothSidesOrNeither) {
       count += int(std::ranges::count(CustomizationScreen_C::shoesUunlockedItemsList, shoes));
     return count;
   };
+  const auto gifts_of = [](int new_level) {
+    return int(XpManager::GetUnlockCharacterList(new_level).size() + XpManager::GetUnlockJersyList(new_level).size() +
+               XpManager::GetUnlockShoesList(new_level).size());
+  };
   constexpr int upgrade = int(records::ApiEventID::UPGRADE_UNLOCKED_CHARACTER);
   struct {
     const char* what;
@@ -230,9 +234,9 @@ TEST_F(Requests, LevelGiftsArriveOnBothSidesOrNeither) {
     int before;
     bool levels_up;
   } outcomes[]{{"refused", [&] { is_refused = [](int event) { return event == upgrade; }; }, level, false},
-               {"lost on its way", [&] { lost_requests = {upgrade}; }, level, false},
-               {"its answer lost", [&] { lost_answers = {upgrade}; }, level, true},
-               {"granted", [] {}, level + 1, true}};
+               {"lost on its way", [&] { lost_requests = {upgrade}; }, level, true},
+               {"its answer lost", [&] { lost_answers = {upgrade}; }, level + 1, true},
+               {"granted", [] {}, level + 2, true}};
   for (auto& outcome : outcomes) {
     SCOPED_TRACE(outcome.what);
     const int needed = XpManager::GetXpRequiredForLevelUp(outcome.before);
@@ -243,13 +247,14 @@ TEST_F(Requests, LevelGiftsArriveOnBothSidesOrNeither) {
     outcome.apply();
     upgrade_batter();
     run(50ms);
-    EXPECT_EQ(gift_count(outcome.before + 1), 5) << "at once";
+    EXPECT_EQ(gift_count(outcome.before + 1), gifts_of(outcome.before + 1)) << "at once";
     run(60s);
     is_refused = [](int) { return false; };
     lost_requests.clear();
     lost_answers.clear();
+    run(10s);
     EXPECT_EQ(XpManager::GetCurrentXpLevelIndex(), outcome.before + outcome.levels_up);
-    EXPECT_EQ(gift_count(outcome.before + 1), outcome.levels_up ? 5 : 0);
+    EXPECT_EQ(gift_count(outcome.before + 1), outcome.levels_up ? gifts_of(outcome.before + 1) : 0);
     EXPECT_TRUE(CustomizationScreen_C::instance->notifications.at(1)->shown()) << "a new jersey";
     const auto inventory = records::read_proto<records::ProtoInventoryItems>(run_request(2, 9, {}).Message).value();
     EXPECT_EQ(
@@ -346,27 +351,34 @@ TEST_F(Requests, KeepUpgradesMadeDuringACardCount) {
   EXPECT_TRUE(PlayerRoster2::instance().has_used_cards) << "or the cost of that match would never be shown";
 }
 
-TEST_F(Requests, ALostRequestIsReversedAfterAReconnect) {
+TEST_F(Requests, ALostRequestArrivesAfterAReconnect) {
   using enum records::ApiEventID;
   const std::string before = phone_state();
   lost_requests = {int(UPGRADE_UNLOCKED_CHARACTER), int(UNLOCKED_CHARACTER), int(GET_RESOURCES)};
   upgrade_batter();
+  const std::string after = phone_state();
+  EXPECT_NE(after, before);
   run(60s);
-  EXPECT_NE(phone_state(), before);
   lost_requests.clear();
   run(10s);
-  EXPECT_EQ(phone_state(), before);
+  EXPECT_EQ(phone_state(), after);
+  EXPECT_EQ(ResourceChecker_C::GetCoinCount(), server_resources().Coins);
 }
 
-TEST_F(Requests, ALostPurchaseIsRefundedOnce) {
-  for (auto* pay_meanwhile : {+[] {}, end_rest}) {  // that answer brings the server's balance, without the lost price
-    lost_requests = {int(records::ApiEventID::BUY_PURCHASINGITEM_INFO)};
-    buy_jersey();
+TEST_F(Requests, ALostPurchaseIsPaidOnce) {
+  lost_requests = {int(records::ApiEventID::BUY_PURCHASINGITEM_INFO)};
+  for (auto* pay :
+       {buy_jersey, buy_super_ball, end_rest}) {  // the last answer brings a balance without the lost prices
+    pay();
     run(1s);
-    pay_meanwhile();
-    run(20s);
-    EXPECT_EQ(ResourceChecker_C::GetGemCount(), server_resources().Gems);
   }
+  const int gems = ResourceChecker_C::GetGemCount();
+  run(20s);
+  lost_requests.clear();
+  run(10s);
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), gems);
+  EXPECT_EQ(server_resources().Gems, gems);
+  EXPECT_EQ(server_resources().Coins, ResourceChecker_C::GetCoinCount());
 }
 
 TEST_F(Requests, ARefusedNameIsRefunded) {
@@ -496,7 +508,10 @@ TEST_F(Requests, AReferralCodePaysEvenIfTheAnswerIsLost) {
     InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(
         server::referral_code(server->accounts.sign_in(account_name, "", server->utc())));
     run(wait);
-    if (restarts_before_menu) {
+    if (!restarts_before_menu) {
+      lost_answers.clear();
+      run(10s);
+    } else {
       ApiConfig::InitEventIdDictionary();  // nobody waits for the last game's answers
       reset_statics(true);
       serve();

@@ -50,7 +50,9 @@ struct ServedMenu : Menu {
       const auto request = records::read_proto<records::GatewayRequest>(message.Mesage).value();
       if (chance == 0 || lost_requests.contains(request.EventID)) return;
       records::GatewayResponse reply{.RequestId = message.RequestId};
-      if (chance != 1 && !is_refused(request.EventID)) reply = run_request(request);
+      // What was accepted once isn't refused later.
+      if ((chance != 1 && !is_refused(request.EventID)) || accepted_changes_.contains(request.ChangeId))
+        reply = run_request(request);
       if (chance == 2 || lost_answers.contains(request.EventID)) return;
       for (int copies = chance == 3 ? 2 : 1; copies > 0; --copies) {  // answers keep their order
         last_answer_time_ =
@@ -66,7 +68,9 @@ struct ServedMenu : Menu {
   records::GatewayResponse run_request(const records::GatewayRequest& request) {
     requests.emplace(request.EventID, request.Message);
     const auto reply = server::answer_request(*server, request, rid);
-    if (reply.Status) last_answers[request.EventID] = reply.MessageString.value_or("");
+    if (!reply.Status) return reply;
+    last_answers[request.EventID] = reply.MessageString.value_or("");
+    if (request.ChangeId) accepted_changes_.insert(request.ChangeId);
     return reply;
   }
   records::GatewayResponse run_request(int service, int event, const records::Bytes& body,
@@ -86,6 +90,7 @@ struct ServedMenu : Menu {
 
  private:
   RealTime last_answer_time_{};
+  std::set<std::int64_t> accepted_changes_;
 };
 
 }  // namespace game
