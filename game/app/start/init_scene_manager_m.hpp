@@ -50,7 +50,7 @@ class InitSceneManager_M : public Component {
   static void clear_preferences_except_install();
   void OnLoadWaitTimer();
   void OnAuthenticationSuccess();
-  void RequestInventoryItems();
+  Task<> RequestInventoryItems();
   void on_inventory_received(const records::ProtoInventoryItems& items);
   void RequestPlayerInfomation();
   void RequestClientConfiguration();

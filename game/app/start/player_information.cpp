@@ -121,6 +121,7 @@ static void distribute(const records::ProtoPlayerInformationResponse& info) {
   Player::SetUserClan(info.UserInfo.clan);
   Player::SetUserTeam(info.UserInfo.team);
   PlayerRoster2::instance().UpdateChestInfo(read_json<records::ChestInfo>(text_or_empty(info.ChestInfo)));
+  ChestSlots_C::request_missing_chest();
   Player::resp24HourActivity = read_json<records::Resp24HourActivity>(text_or_empty(info.DailyActivityInfo));
   Player::SetNumberOfTimeChangedName(info.UserInfo.numberOfTimeNameModified);
 }

@@ -61,6 +61,7 @@ class ChestSlots_C : public Component {
   // ---- requests (chest_requests.cpp). If one fails, all slots are set up again from the server's data.
   static Task<> RequestChestSlot();
   static Task<> RequestRewardChestOnGameOver(std::string lastChestSquenceIndex);
+  static void request_missing_chest();  // at the start of the game
   static Task<> RequestStartChestOpenTimer(std::string slotNumber);
   static Task<> RequestChestOpen(std::string slotNumber, std::string speedupGemsRequiredToOpen);
   static Task<> RequestSpecialChestOpen(std::string chestIndex);
