@@ -41,7 +41,7 @@ void RequestCallback::Send(Callback callback) {
   ApiConfig::AddToEventIdDictCallback(id, std::move(callback));
   const Bytes envelope = NetworkSerializer::GatewayRequestByte(service_, event_, ApiConfig::GetIRelationshipId(),
                                                                contentMessage_, id, timeout_, change_id_);
-  ApiConfig::TriggerSendingMessageCallback({id, event_, envelope, timeout_});
+  ApiConfig::TriggerSendingMessageCallback({id, event_, envelope, timeout_, change_id_ != 0});
 }
 
 // ---- changes
