@@ -85,15 +85,12 @@ void collect(Ref<QuestObjectiveHolder_C> Quests_C::* quest) {
   if (card->claimButton->active()) card->OnClickCollectButton();
 }
 
-enum class Again { if_offered, if_missing, never };  // whether the player tries it once more in the end
+enum class Again { if_offered, never };  // whether the player tries it once more in the end
 
 struct Action {
   const char* name;
   void (*act)();
   Again again = Again::if_offered;
-  // Only the phone books the reward, and reports it a moment later. The larger balance wins, so a reward that only the
-  // server knows at that moment would be lost. Therefore the action has a run of its own.
-  bool is_alone = false;
 };
 const Action actions[]{
     {"buys a jersey", [] { buy(0, PurchasableType::Jersey, 2); }},
@@ -176,7 +173,7 @@ const Action actions[]{
        NavigationManager::instance->GoToSpinWheel();
        if (SpinWheel_C::instance->spinButton->usable) SpinWheel_C::instance->OnClickSpinWheel();
      },
-     Again::if_missing},
+     Again::never},
     {"wears other shoes",
      [] {
        MainMenu_C::instance->GoToShop();
@@ -186,10 +183,9 @@ const Action actions[]{
          if (tile && tile->customizationCategoryType == PurchasableType::Shoes && tile->ItemtID == 2) tile->OnClick();
        if (shop.EquipButton->usable) shop.OnClickEquipButton();
      }},
-    {"enters a friend's code", [] { InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(server::referral_code(2)); },
-     Again::if_offered, true},
+    {"enters a friend's code", [] { InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(server::referral_code(2)); }},
     {"has invited a friend", let_friend_use_code, Again::never},
-    {"watches an advert", [] { GenericAdManager::watched[RewardedPlacement::DashBoardAd](); }, Again::never, true},
+    {"watches an advert", [] { GenericAdManager::watched[RewardedPlacement::DashBoardAd](); }, Again::never},
     {"wins a bag",
      [] {
        ChestSlots_C::RequestRewardChestOnGameOver("-1");
@@ -229,8 +225,7 @@ const Action actions[]{
        PlayerDataInfo::SetUserPlayerId("asha");
        NavigationManager::instance->OpenRewardPackPopUp(true);
        RewardPackPopUp_C::instance->Claim();
-     },
-     Again::if_offered, true},
+     }},
 };
 
 // What happens to one of an action's messages, as an order to the server.
@@ -476,12 +471,8 @@ struct HastyPlayer : testing::Test {
     std::vector<const Action*> chosen;
     for (auto count = 2 + random() % 3; chosen.size() < count;) {
       const Action* action = &pick(actions);
-      if (std::ranges::count(chosen, action) || (action->is_alone && !chosen.empty())) continue;
-      chosen.push_back(action);
-      if (action->is_alone) break;
+      if (!std::ranges::count(chosen, action)) chosen.push_back(action);
     }
-    // A wheel whose request gets lost pays, and turns once more. So nothing gets lost in its runs.
-    const bool is_reliable = std::ranges::count(chosen, Again::if_missing, &Action::again);
     steps = "seed " + std::to_string(seed);
     Things expected = first_things;
     for (const Action* action : chosen) {
@@ -492,7 +483,7 @@ struct HastyPlayer : testing::Test {
       std::string fault = pick(faults);
       const bool can_happen =
           action->again == Again::if_offered || !fault.ends_with("refuse");  // nothing won is refused
-      if (!is_reliable && can_happen && !requests.empty() && random() % 3) {
+      if (can_happen && !requests.empty() && random() % 3) {
         if (const auto place = fault.find('%'); place != fault.npos) fault.replace(place, 1, pick(requests));
         give_order(fault);
         steps += ", " + fault;
@@ -519,17 +510,15 @@ struct HastyPlayer : testing::Test {
     session->quit();
     session.reset();
     session = Session::start();
-    const auto missing = [&] { return differences(totals(session->server_things()), expected); };
-    for (const auto again : {Again::if_offered, Again::if_missing})
-      for (const Action* action : chosen)
-        if (action->again == again && (again == Again::if_offered || !missing().empty())) {
-          session->go_home();
-          action->act();
-          session->run(9s);
-        }
+    for (const Action* action : chosen)
+      if (action->again == Again::if_offered) {
+        session->go_home();
+        action->act();
+        session->run(9s);
+      }
     session->go_home();
     session->compare_balances();
-    EXPECT_EQ(missing(), "") << "a patient player has more or less";
+    EXPECT_EQ(differences(totals(session->server_things()), expected), "") << "a patient player has more or less";
     EXPECT_EQ(differences(Session::phone_things(), known_to_phone(session->server_things())), "") << "on the phone";
   }
 };
