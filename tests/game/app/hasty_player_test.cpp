@@ -257,7 +257,10 @@ struct Session : HeadlessGame {
     for (const auto& line : orders) give_order(line);
     sign_in();
   }
-  ~Session() override { clock = std::chrono::floor<std::chrono::seconds>(world_.now.utc); }  // as if it was killed
+  ~Session() override {  // as if it was killed
+    clock = std::chrono::floor<std::chrono::seconds>(world_.now.utc);
+    read_options({"--listen", "127.0.0.1"});  // for the next test in this process
+  }
   void quit() {
     run(2s);
     world_.finish();
