@@ -23,7 +23,8 @@ struct ResetBeforeEachTest : testing::EmptyTestEventListener {
     rt::disk_timeout = 1min;  // files may be slow on a busy machine
     const std::string folder = rt::player_folder();
     if (!folder.starts_with(std::filesystem::temp_directory_path().string())) return;  // a real player's folder
-    for (auto& file : std::filesystem::directory_iterator(folder)) std::filesystem::remove_all(file);
+    std::error_code busy;  // a program that a test has started may still write there
+    for (auto& file : std::filesystem::directory_iterator(folder)) std::filesystem::remove_all(file, busy);
   }
 };
 }  // namespace
