@@ -1,0 +1,195 @@
+// A match goes on after a lost connection or a restart of the game.
+#include "engine/script/record.hpp"
+#include "engine/ui/views.hpp"
+#include "game/app/start/automatic_match.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/core/transitions.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/flow/last_match.hpp"
+#include "game/match/link/game_server_client.hpp"
+#include "game/match/link/server_links.hpp"
+#include "game/match/score/match_draw_winner_calculator.hpp"
+#include "game/pitch/ball/struck_ball_view.hpp"
+#include "game/pitch/bowling/bounce_ring.hpp"
+#include "game/pitch/fielding/non_striker_controller.hpp"
+#include "server/orders.hpp"
+#include "tests/game/app/whole_match/whole_match.hpp"
+
+namespace game {
+
+struct RestartedBall : WholeMatch {
+  ~RestartedBall() override { end_record(); }  // the match is left during a ball
+  void restart_ball_when(const std::function<bool()>& reached) {
+    run_step("match offline");
+    ASSERT_TRUE(until(reached));
+    restart_ball();
+  }
+  static void restart_ball() {
+    InningsManager_M::instance->OnServerBothReadyDeliveryReceivedForOnlineMatch();
+    InningsManager_M::instance->BothClientReadyForNextDelivery();
+  }
+};
+
+TEST_F(RestartedBall, IgnoresItsFirstFlight) {
+  restart_ball_when([] {
+    const auto ball = find_any<Ball3Controller_C>();
+    return ball && !the_match().practice() && the_match().result() != wicket && ball->anim->is_in("Flight") &&
+           std::abs(ball->anim->progress() - 0.5f) < 0.1f;
+  });
+  const auto finished_balls = scorer->match.back().results.size();
+  world.run(3s);
+  EXPECT_EQ(scorer->match.back().results.size(), finished_balls);
+}
+
+TEST_F(RestartedBall, CancelsTheNextOver) {
+  restart_ball_when([] {
+    const auto view = find_view("DevarurADU", "OverChange_C");
+    return view && view->is_shown();
+  });
+  world.run(4s);
+  EXPECT_FALSE(DevarurAduStarter::instance->playerSelection->isSelectingBowler);
+}
+
+TEST_F(RestartedBall, WaitsForTheBowlerAgain) {
+  restart_ball_when([] {
+    return BattingSwipeInputHandler::instance && BattingSwipeInputHandler::instance->is_awaiting_swipe() &&
+           !the_match().practice();
+  });
+  const auto display = find_any<InningsManager_C>();
+  world.run(3s);
+  EXPECT_TRUE(display->opponentInputParent->active()) << "the last ball's input no longer counts";
+  restart_ball();
+  world.run(3s);
+  EXPECT_FALSE(display->opponentThinkingHolder->active()) << "the bowler has only had three seconds";
+  world.run(3s);
+  EXPECT_TRUE(display->opponentThinkingHolder->active());
+}
+
+TEST_F(RestartedBall, HidesTheRingOfItsFirstRunUp) {
+  const auto is_ring_shown = [] {
+    const auto help = find_any<BpLengthIndicator>();
+    return help && help->bounceIndicatorRing->active();
+  };
+  restart_ball_when([&] { return is_ring_shown() && !the_match().practice(); });
+  EXPECT_FALSE(is_ring_shown());
+}
+
+// If the start is repeated, the game is told twice that a match waits.
+TEST_F(WholeMatch, DoesNotResumeAMatchTwice) {
+  for (int starts = 0; starts < 2; ++starts) return_to_match(false);
+  ASSERT_TRUE(wait_for_match_scene());
+  world.run(2s);
+  transitions().load_menu();
+  ASSERT_TRUE(wait_until_match_scene_is_gone());
+  world.run(10s);
+  EXPECT_FALSE(is_scene_loaded("DevarurADU"));
+}
+
+TEST_F(WholeMatch, DoesNotResumeAFinishedMatch) {
+  LastMatch::start("1", 100);
+  run_step("match offline");
+  ASSERT_TRUE(wait_for_match_scene());
+  return_to_match(false);
+  LastMatch::mark_over();
+  transitions().load_menu();
+  ASSERT_TRUE(wait_until_match_scene_is_gone());
+  world.run(10s);
+  EXPECT_FALSE(is_scene_loaded("DevarurADU"));
+}
+
+TEST_F(WholeMatch, ARestartedGameRestoresSidesAndBowlers) {
+  run_step("match offline");
+  for (int frame = 0; scorer->match.empty(); ++frame) {
+    ASSERT_LT(frame, 60 * 100);
+    world.step(RealTime(1s) / 60);
+  }
+  ASSERT_TRUE(the_match().player_bats());
+  PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = false;
+  PalvGameWrapperApi::Instance->AssignMatchInfo({"", "1", "2", true, false, "1"});
+  PalvenorNetworkManager::instance->reConnectManager->UpdateGameCycle(true);
+  const auto bowlers = PlayerRoster2::instance().teamConfiguration.GetCompleteBowlingOrder();
+  CricketingEvents::instance->OnReceivedBothReadyDelivery(
+      {.Over = 2,
+       .TargetScore = 11,
+       .BatsManIndex = 1,
+       .NonStrikerIndex = 2,
+       .BowlerIndex = bowlers[1],
+       .Played = {{1, 20, bowlers[0], 4}, {1, 20, bowlers[0], 10}, {1, 20, bowlers[2], 1}}});
+  EXPECT_FALSE(the_match().player_bats());
+  std::vector<int> offered;
+  for (auto& card : DevarurAduStarter::instance->playerSelection->bowlerSelection->PlayersList)
+    if (!card->isAlreadyUsed) offered.push_back(card->GetCharId());
+  EXPECT_EQ(offered, std::vector(bowlers.begin() + 3, bowlers.end()));
+  const auto& figures = PlayerRoster2::instance().characterStats.at(std::size_t(bowlers[0])).pBowlingStats;
+  EXPECT_EQ(std::pair(figures.runsConceded, figures.wickets), std::pair(4, 1)) << "the career counts them";
+  for (const int bowler : {0, 1}) {  // each bowls from another side of the wicket
+    PalvenorNetworkManager::instance->reConnectManager->UpdateGameCycle(true);
+    CricketingEvents::instance->OnReceivedBothReadyDelivery({.Over = 2,
+                                                             .CurrentBallsCompleted = bowler,
+                                                             .TargetScore = 11,
+                                                             .BatsManIndex = 1,
+                                                             .NonStrikerIndex = 2,
+                                                             .BowlerIndex = bowler,
+                                                             .Played = {{1, 20, bowlers[0], 6}}});
+    EXPECT_EQ(the_match().release_point(), bowler + 1);
+    EXPECT_EQ(NonStrikerController::instance->nonStrikerEndPoint.x > 0, bowler == 1)
+        << "the batters run past the bowler";
+  }
+  EXPECT_EQ(MatchDrawWinnerCalculator::teamsixes, (std::array{0, 1})) << "this phone has missed a ball";
+}
+
+TEST_F(WholeMatch, ARestartedGameBatsOnAgainstABot) {
+  for (const int balls_played : {0, 3}) {
+    SCOPED_TRACE(balls_played);
+    scorer->match.clear();
+    run_step("match offline first=bowl");
+    ASSERT_TRUE(until([this] { return !scorer->match.empty(); }));
+    PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = false;
+    PalvGameWrapperApi::Instance->AssignMatchInfo({"", "1", "2", false, true, "2"});
+    PalvenorNetworkManager::instance->reConnectManager->UpdateGameCycle(true);
+    CricketingEvents::instance->OnReceivedBothReadyDelivery(
+        {.CurrentBallsCompleted = balls_played,
+         .TargetScore = 11,
+         .deliveryOutcomeListOfAOver = std::vector(std::size_t(balls_played), 1),
+         .BatsManIndex = 1,
+         .NonStrikerIndex = 2});
+    EXPECT_EQ(std::ranges::count_if(find_any<InningsManager_C>()->runsEmpty, [](auto& mark) { return !mark->shown(); }),
+              balls_played)
+        << "the score board shows this over";
+    EXPECT_TRUE(scorer->match.back().player_bats);
+    EXPECT_TRUE(until([this] { return !scorer->match.back().strikers.empty(); }, 5s)) << "the bot bowls";
+    GameOver_M::instance->GoToMainMenu();
+    ASSERT_TRUE(wait_until_match_scene_is_gone());
+  }
+}
+
+TEST_F(WholeOnlineMatch, ARestartedGameHidesTheScoreUntilItIsKnown) {
+  server::run_order(*server, "opponent bot");
+  run_step("match online");
+  ASSERT_TRUE(
+      until([] { return CricketingEvents::instance && CricketingEvents::instance->HasRecievedMatchConformation(); }));
+  LastMatch::mark_begun();  // before the restart
+  const auto is_score_shown = [](bool expected) {
+    const auto display = find_any<InningsManager_C>();
+    return display && !display->canStartMatch && display->scoreBoard->get<Group>()->covered != expected;
+  };
+  ASSERT_TRUE(until([&] { return !the_match().practice() && is_score_shown(false); }));
+  EXPECT_TRUE(until([&] { return is_score_shown(true); }));
+}
+
+TEST_F(WholeMatch, TheBatterMayStepAsideOnceTheOpponentIsBack) {
+  ASSERT_TRUE(play_two_balls());
+  AutoPlayer::stop_playing();
+  the_match().can_step = true;
+  const auto& buttons = BattingSwipeInputHandler::instance->buttonsParent;
+  ASSERT_TRUE(until([&] { return buttons->active(); }));
+  auto& link = *PalvGameWrapperApi::Instance;
+  link.CreateGameClient();
+  link.GetReconnectmanager()->ShowReconnectingWaitForopponent(WATING_FOR_OPPONET_RECONNECT);
+  EXPECT_FALSE(buttons->active());
+  link.gameserverClient->OnOpponentJoined({});
+  EXPECT_TRUE(buttons->active());
+}
+
+}  // namespace game
