@@ -66,18 +66,22 @@ void Tactics_C::PrepareDataForTeamScreen() {
 }
 
 void Tactics_C::ShowTacticsScreen() {
-  PalvenorConfig::isAnimating = false;
   changeOrderCount = substitutionCount = infoCount = recoveredCount = 0;
-  groundControllerUi->ShowUI(side());
-  ResetBattingOrder();
   finish_recoveries(true);
   SetTeamElixir();
-  PrepareDataForTeamScreen();
-  exchange.cancel();
-  every(1, {this, &Tactics_C::StartRecoveryTimer}, 1);
+  show_side();
   scrollRectEx->position({0, 1});
   GoToLineUpTab();
   AnalyticsManager::RecordEvent("Tactics_Open", {{"InRecoveryCount", std::to_string(inRecoveryCount)}});
+}
+
+void Tactics_C::show_side() {
+  PalvenorConfig::isAnimating = false;
+  groundControllerUi->ShowUI(side());
+  ResetBattingOrder();
+  PrepareDataForTeamScreen();
+  exchange.cancel();
+  every(1, {this, &Tactics_C::StartRecoveryTimer}, 1);
 }
 
 void Tactics_C::CloseTacticsScreen() {
@@ -91,7 +95,7 @@ void Tactics_C::CloseTacticsScreen() {
 
 void Tactics_C::ShowChangedLineUp() {
   SetTeamElixir();
-  if (instance && instance->node().active()) instance->ShowTacticsScreen();
+  if (instance && instance->node().active()) instance->show_side();
 }
 
 // A running substitution would use characters who may not be in the side any more.

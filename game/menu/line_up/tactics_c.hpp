@@ -141,7 +141,8 @@ class Tactics_C : public Component {
 
  private:
   void on_line_up_replaced();
-  struct Section {  // part of the bench with the characters of one role
+  void show_side();  // on the page that is open
+  struct Section {   // part of the bench with the characters of one role
     std::vector<int>& characters;
     Ref<Node>&holder, &empty_text, &recovered_badge;
   };
