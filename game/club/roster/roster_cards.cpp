@@ -200,12 +200,11 @@ Task<> PlayerRoster2::RequestUpgradeCharacter(int charId, Rarity rarity, int car
   const std::string id = std::to_string(charId);
   const records::RequestUpgradeCharacter request{id, rarities[int(rarity)], std::to_string(cardsNeeded),
                                                  resources[int(resource)], amount};
-  const auto report_error = [] { ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR); };
   PalvenorApiWrapper::API.Inventory.RequestUpgradeUnlockCharacter(records::write_json(request))
-      .until_answered(report_error)
+      .until_answered()
       .OnReceiveStringResponse([=](bool success, auto&&...) {
         if (success) return PalvenorUtils::Log(id + " :RequestUpgradeCharacter ,character upgrade successfully");
-        report_error();
+        ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR);
         instance().undo_upgrade(charId, cardsNeeded);
         ResourceChecker_C::ClaimResource(resource, amount);
         if (on_refused) on_refused();

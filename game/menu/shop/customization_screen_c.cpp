@@ -27,7 +27,7 @@ bool& CustomizationScreen_C::is_pack_pending = each_session(false);
 bool& CustomizationScreen_C::wasInfiniteCardsPurchased = each_session(false);
 bool& CustomizationScreen_C::wasDoubleXPPurchased = each_session(false);
 AnalyticsParameters& CustomizationScreen_C::parameters = each_session();
-std::set<std::pair<PurchasableType, int>>& CustomizationScreen_C::pending_purchases_ = each_session();
+std::set<std::pair<PurchasableType, int>>& CustomizationScreen_C::unanswered_ = each_session();
 
 using enum PurchasableType;
 
@@ -90,6 +90,10 @@ void CustomizationScreen_C::created() {
   if (!instance) instance = this;
 }
 
+void CustomizationScreen_C::update() {
+  priceButtonLoading->activate(unanswered_.contains({purchasableTypeTabOpened, clickedItemID}));
+}
+
 // ---- tiles, created once for each menu
 
 void CustomizationScreen_C::PopulateAllItems() {
@@ -123,7 +127,6 @@ void CustomizationScreen_C::PopulateItems(int number) {
 
 void CustomizationScreen_C::PrepareCustomizationScreen() {
   if (auto figure_controller = InventoryCharacterController::instance) figure->texture = figure_controller->picture();
-  priceButtonLoading->activate(false);
   ChangeTabs(0);
   parameters = {{"IsInfinityCardActive", powerUps->IsInfiniteCardsActive() ? "true" : "false"},
                 {"IsDoubleXpActive", powerUps->IsDoubleXPActive() ? "true" : "false"}};
@@ -294,7 +297,7 @@ void CustomizationScreen_C::SetDataToPriceButton(int price, ResourceType currenc
   offer_ = {category, item, price, currency, rarity};
   priceText->text = std::to_string(price);
   PriceButtonResourceTypeImage->picture = currency == ResourceType::COIN ? "ui/coin" : "ui/gem";
-  PriceButton->node().activate(is_loaded() && !pending_purchases_.contains({category, item}));
+  PriceButton->node().activate(is_loaded() && !unanswered_.contains({category, item}));
   OpenBuyStage();
 }
 void CustomizationScreen_C::OnClickRewardpackItems() {

@@ -135,6 +135,7 @@ class CustomizationScreen_C : public Component, public Wardrobe {
 
  protected:
   void created() override;
+  void update() override;
 
  private:
   struct Offer {  // kept with each request, because another tab may be open when the answer comes
@@ -167,9 +168,9 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   static void on_purchase_accepted(const Offer& offer);
   static void on_purchase_refused(const Offer& offer);
   static void set_worn_item(PurchasableType category, int item);
-  Offer offer_;                                                          // shown on the price button
-  std::pair<PurchasableType, int> offered_to_wear_;                      // shown on the equip button
-  static std::set<std::pair<PurchasableType, int>>& pending_purchases_;  // requests without an answer
+  Offer offer_;                                                   // shown on the price button
+  std::pair<PurchasableType, int> offered_to_wear_;               // shown on the equip button
+  static std::set<std::pair<PurchasableType, int>>& unanswered_;  // items that were bought or chosen
 };
 
 }  // namespace game

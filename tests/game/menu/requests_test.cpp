@@ -358,6 +358,8 @@ TEST_F(Requests, ALostRequestArrivesAfterAReconnect) {
   upgrade_batter();
   const std::string after = phone_state();
   EXPECT_NE(after, before);
+  run(8s);
+  EXPECT_EQ(text_of(*interface_layer(Layer::toasts)), "") << "the player sees the new level, and needn't do anything";
   run(60s);
   lost_requests.clear();
   run(10s);

@@ -124,6 +124,27 @@ TEST_F(Shop, APurchaseIsWornAtOnce) {
   EXPECT_EQ(Screen::purchasableTypeTabOpened, Character);
 }
 
+TEST_F(Shop, ALatePurchaseOnlyWaitsAtItsOwnItem) {
+  open_shop(50);
+  const int worn = Screen::jerseySelectedID;
+  const auto is_waiting_at = [this](int jersey) {
+    press_tile(Jersey, jersey);
+    run(20ms);
+    return Screen::instance->priceButtonLoading->active() && !Screen::instance->PriceButton->node().active();
+  };
+  lost_requests = {int(BUY_PURCHASINGITEM_INFO)};
+  press_tile(Jersey, 3);
+  Screen::instance->OnClickPriceButton();
+  run(9s);
+  EXPECT_EQ(text_of(*interface_layer(Layer::toasts)), "Sorry, Network Error");
+  EXPECT_FALSE(is_waiting_at(worn));
+  EXPECT_TRUE(is_waiting_at(3)) << "not offered again";
+  lost_requests.clear();  // the connection is back
+  run(9s);
+  EXPECT_EQ(Screen::jerseySelectedID, 3);
+  EXPECT_FALSE(is_waiting_at(3));
+}
+
 TEST_F(Shop, NothingIsForSaleWithoutTheInventory) {
   set_player("100", "1000");
   PlayerDataInfo::SetUserGems("5000");
