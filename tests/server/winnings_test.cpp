@@ -373,7 +373,7 @@ TEST_F(Winnings, OldAccountsGetTheirLevelGiftsAtSignIn) {
 }
 
 TEST_F(Winnings, NewTeamsNeedNoRestOnTheFirstEvening) {
-  for (int match = 0; match < 11; ++match) ask(5, 96, rid, write_proto(ResourceCoinsRequest{40}));
+  for (int match = 0; match < 11; ++match) ask(5, 96, rid, write_proto(ResourceCoinsRequest{0}));
   for (auto& man : read<ProtoUnlockedCharFinalResponse>(5, 77, rid).unlockedChars)
     EXPECT_NE(man.reCards, 0) << *man.cId;
 }
@@ -390,7 +390,7 @@ TEST_F(Winnings, MatchesTireCharactersAndGemsEndTheRest) {
   run_account_order("powerups=5,5,-1,-1,5");  // ends the new player's infinite cards
   run_account_order("cards=38,1");
   run_account_order("cards=63,2");
-  EXPECT_TRUE(ask(5, 96, rid, write_proto(ResourceCoinsRequest{40})).Status);
+  EXPECT_TRUE(ask(5, 96, rid, write_proto(ResourceCoinsRequest{0})).Status);
   EXPECT_EQ(card_of("36").reCards, -1) << "the substitute never tires";
   EXPECT_EQ(card_of("63").reCards, 1);
   EXPECT_EQ(card_of("38").reCards, 0);
@@ -412,7 +412,7 @@ TEST_F(Winnings, MatchesTireCharactersAndGemsEndTheRest) {
   EXPECT_LT(card_of("63").rETime, server->utc()) << "the phone sees that the rest is over";
   EXPECT_EQ(card_of("63").reCards, 5);
   run_account_order("cards=63,1");
-  ask(5, 96, rid, write_proto(ResourceCoinsRequest{40}));
+  ask(5, 96, rid, write_proto(ResourceCoinsRequest{0}));
   EXPECT_NEAR(double(card_of("63").rETime), double(server->utc()) + 5 * 3600, 3) << "rarer characters rest longer";
 }
 

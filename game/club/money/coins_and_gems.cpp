@@ -128,16 +128,12 @@ Task<> ResourceChecker_C::UpdateResourcesFromServer() {
 }
 
 Task<> ResourceChecker_C::SetGameStartDeductCoin(int elixirSystemCoins) {
+  auto report = PalvenorApiWrapper::API.Resources.RequestGameStart(elixirSystemCoins).until_answered();
   co_await delay(100ms);
   PlayerRoster2::instance().IncrementNumberOftimeusedCard();
-  report_fee(elixirSystemCoins);
-}
-
-void ResourceChecker_C::report_fee(int fee) {
-  PalvenorApiWrapper::API.Resources.RequestGameStart(fee).until_answered().OnReceiveByteResponse(
-      [](bool success, auto&&...) {
-        if (!success) log("The match's fee was not answered");
-      });
+  report.OnReceiveByteResponse([](bool success, auto&&...) {
+    if (!success) log("The server has refused the match's fee");
+  });
 }
 
 // Waits until no match is running, because a match reports its own cost. Repeats until the server answers.

@@ -40,9 +40,6 @@ class ResourceChecker_C : public Component {
   // ---- entry fee of a match: taken here if the balance covers it, and reported to the server
   static void DeductResourcesOnOpponentFound(ResourceType kind, int count, bool doServerValidation);
   static Task<> SetGameStartDeductCoin(int elixirSystemCoins);
-  // The server takes one fee per match, so a player who returns reports it again: the game may have been killed before
-  // the first report.
-  static void report_fee(int fee);
 
   static double GetTweenDuration(std::int64_t difference);  // of a counter's animation
 

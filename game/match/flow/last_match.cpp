@@ -28,10 +28,7 @@ bool LastMatch::has_begun() { return stored_match.get().ends_with(begun_suffix);
 bool LastMatch::was_over() { return stored_match.get().ends_with(" over"); }
 bool LastMatch::was_rematch() { return stored_match.get().find(" rematch") != std::string::npos; }
 
-std::optional<std::int64_t> LastMatch::fee_paid_for(const std::string& id) {
-  if (id.empty() || !stored_match.get().starts_with(id + " ")) return {};
-  return fee_paid();
-}
+bool LastMatch::is(const std::string& id) { return !id.empty() && stored_match.get().starts_with(id + " "); }
 std::int64_t LastMatch::fee_paid() {
   const std::string match = stored_match.get();
   const auto words = split(match, ' ');  // views into `match`

@@ -2,7 +2,6 @@
 // again and skips the introduction.
 #pragma once
 #include <cstdint>
-#include <optional>
 #include <string>
 
 namespace game {
@@ -15,8 +14,8 @@ struct LastMatch {
   static bool has_begun();      // a ball was played, perhaps before the game was restarted
   static bool was_over();
   static bool was_rematch();
-  static std::int64_t fee_paid();
-  static std::optional<std::int64_t> fee_paid_for(const std::string& id);  // nullopt: a different match
+  static bool is(const std::string& id);
+  static std::int64_t fee_paid();  // until the match is over
 };
 
 }  // namespace game

@@ -33,7 +33,6 @@ struct MatchStatus {
   bool RedirectingToMainMenu = false;                         // the match is abandoned
   records::EventSendStructure eventSendStructure{0, {}, {}};  // the last ready message, to be resent
   std::map<int, std::vector<std::string>> sent_messages;      // sent during the current ball, by message code
-  std::int64_t fee = 0;                                       // what this player paid for the match
   bool has_left_match = false;              // the player quit or minimised the game, and hasn't played since returning
   bool was_offline_too_long = false;        // offline for so long that only the server knew the result
   int minimizeCount = 0;                    // how often the player returned to this match
@@ -153,7 +152,7 @@ class ReConnectManager : public Object {
   bool is_lost_by_leaving() const;         // the player left the game and returned too late
   void lose_by_absence();                  // loses the match, or waits if only the server can decide
   bool is_waiting_for_verdict() const;     // waiting for a server that can't be reached to name the winner
-  void cancel_match();                     // also refunds the fee
+  void cancel_match();                     // nobody has lost, so the server returns the fee
   int GameResult(bool isPlayerWon) const;  // the winning side; 0 batted first
   bool IsPlayerWon(const std::string& winning_side) const;  // "0" or "1"
   void ForceFullyGameResult(int winner);

@@ -47,6 +47,7 @@
 #include "game/menu/shop/power_up_tab_c.hpp"
 #include "game/menu/shop/wardrobe_item.hpp"
 #include "game/menu/social/social_screens.hpp"
+#include "server/hub/link.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/referrals.hpp"
 #include "server/orders.hpp"
@@ -67,6 +68,7 @@ constexpr int batter = 36, tired_character = 53;
 
 void give_order(const std::string& line);  // to the server
 void let_friend_use_code();                // the player's, which brings gems
+void find_opponent_who_leaves();           // the match has a fee, which the server returns
 
 // ---- the actions. Each does nothing if the menu doesn't offer it, for example because it's done already.
 
@@ -185,6 +187,7 @@ const Action actions[]{
      }},
     {"enters a friend's code", [] { InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(server::referral_code(2)); }},
     {"has invited a friend", let_friend_use_code, Again::never},
+    {"finds an opponent who leaves", find_opponent_who_leaves, Again::never},
     {"watches an advert", [] { GenericAdManager::watched[RewardedPlacement::DashBoardAd](); }, Again::never},
     {"wins a bag",
      [] {
@@ -374,6 +377,16 @@ void let_friend_use_code() {
   const auto& handler = server::request_handlers().at(server::request_of(records::ApiEventID::VERIFY_REFFERRALCODE));
   handler.run(server, newcomer,
               records::write_proto(records::RequestVerifyReferralCode{server::referral_code(Session::rid)}));
+}
+
+void find_opponent_who_leaves() {
+  auto& hub = Session::current->server_->find<server::HubLink>().hub;
+  auto& match = hub.open_room({"match", Session::rid}, {"opponent", 2}, 3);
+  constexpr int fee = 60;
+  ResourceChecker_C::DeductResourcesOnOpponentFound(ResourceType::COIN, fee, false);
+  ResourceChecker_C::SetGameStartDeductCoin(fee);
+  Session::current->run(33ms);
+  match.abort();
 }
 
 // Only the server knows friends, and which bags it owes.

@@ -132,7 +132,7 @@ struct WaysIntoAMatch : Earnings {
     effects.gem_cost = 1000 - ResourceChecker_C::GetGemCount();
     EXPECT_TRUE(effects.charges_fee || before.coins == balance_at_start.coins);
     effects.uses_cards = requests.count(game_start) > card_requests_before;
-    effects.waits_for_player = LastMatch::fee_paid_for(id()) && !LastMatch::was_over();
+    effects.waits_for_player = LastMatch::is(id()) && !LastMatch::was_over();
     effects.offers_friendship = GameOver_C::instance->matchSummary->AddFriendButtonCheck();
     const int victories_before = UserPropertiesAnalyticsManager::userProperties.total_matches_won;
     win_match();
@@ -183,16 +183,14 @@ TEST_F(WaysIntoAMatch, DoNotDependOnTheLastMatch) {
          confirm_opponent();
        },
        paid_victory},
-      {"a return to the match",  // whose fee was never reported, because the game was killed
+      {"a return to the match",
        [&] {
-         const int fee = PlayerDataInfo::GetCurrentTeamElixir();
-         ResourceChecker_C::DeductResourceLocally(ResourceType::COIN, fee);
-         LastMatch::start(id(), fee);
+         LastMatch::start(id(), PlayerDataInfo::GetCurrentTeamElixir());
          LastMatch::mark_begun();
          return_to_match(false);
          confirm_opponent();
        },
-       paid_victory},
+       victory},
       {"a rematch",
        [&] {
          run_step("match online");

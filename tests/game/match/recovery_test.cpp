@@ -99,13 +99,10 @@ TEST_F(WaitingMatch, NobodyLosesWhenTheServerFails) {
   for (auto& c : cases) {
     SCOPED_TRACE(c.what);
     start_match();
-    PlayerDataInfo::SetUserCoins("940");
-    manager._matchStatus->fee = 60;
     const int before = ends;
     c.fail();
     world.run(c.wait);
     EXPECT_EQ(ends, before + 1);
-    EXPECT_EQ(PlayerDataInfo::GetUserCoins(), "1000");
     EXPECT_FALSE(manager.IsGameOverByDisconnected);
     manager.HandletimeOutComplete(false);
     EXPECT_FALSE(manager.IsGameOverByDisconnected) << "a match ends once";
