@@ -149,11 +149,11 @@ class ReConnectManager : public Object {
   // ---- ending the match early
   void GetExpectedGameResult();  // asks the server who has won
   void HandletimeOutComplete(bool isPlayerWon);
-  bool is_lost_by_leaving() const;         // the player left the game and returned too late
-  void lose_by_absence();                  // loses the match, or waits if only the server can decide
-  bool is_waiting_for_verdict() const;     // waiting for a server that can't be reached to name the winner
-  void cancel_match();                     // nobody has lost, so the server returns the fee
-  int GameResult(bool isPlayerWon) const;  // the winning side; 0 batted first
+  bool is_lost_by_leaving() const;                          // the player left the game and returned too late
+  void wait_for_verdict();                                  // of the server, which alone knows who has lost
+  bool is_waiting_for_verdict() const;                      // and the server doesn't answer yet
+  void cancel_match();                                      // nobody has lost, so the server returns the fee
+  int GameResult(bool isPlayerWon) const;                   // the winning side; 0 batted first
   bool IsPlayerWon(const std::string& winning_side) const;  // "0" or "1"
   void ForceFullyGameResult(int winner);
   void StopAllReconnectingStuff();
@@ -168,7 +168,7 @@ class ReConnectManager : public Object {
  private:
   Task<> HandleOnMinimizeTimeOutInGame();
   static void DisablePowerupUi();
-  void wait_for_verdict();
+  bool may_have_begun() const;
   void stop_introduction();
   void report_leaving_cost() const;
   bool can_open_popup();

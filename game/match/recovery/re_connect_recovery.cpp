@@ -87,7 +87,8 @@ Task<> ReConnectManager::ShowReconnectpopupOnCompleteGameCycle(int) {
 
 void ReConnectManager::CheckShouldSendReadyDeliveryAgaian() {
   game_server().resend_ball_messages();
-  if (is_game_over() || is_countdown_over()) return;
+  const bool is_match_loaded = !DevarurAduStarter::instance || !DevarurAduStarter::instance->playLobbyGame;
+  if (is_game_over() || is_countdown_over() || !is_match_loaded) return;
   if (_matchStatus->was_offline_too_long) return (void)SendRequestGameStat();  // earlier requests have timed out
   if (!game_server().GetIsIsReadyDeliverySent() || !ScreenTransition_C::is_covering()) return;
   if (game_server().GetIsPlayerLeftReadyDeliveryCouldNotSend()) {
@@ -114,7 +115,7 @@ void ReConnectManager::OnUnableRetryConnectedGameServer() {
   if (is_game_over()) return;
   // If the player was cut off before the server ended, it may have named a winner, which the restarted server knows.
   if (game_server().has_server_ended() && !_matchStatus->was_offline_too_long) return cancel_match();
-  if (_matchStatus->ExpectingResult || is_countdown_over()) return lose_by_absence();
+  if (_matchStatus->ExpectingResult || is_countdown_over()) return wait_for_verdict();
   RetryConnectGameServer(true, "OnUnableRetryConnectedGameServer");
   _matchStatus->retryConnectToGameServer = false;
   if (!game_server().GetIsGameStarted()) return;

@@ -83,35 +83,27 @@ Task<> ReconnectPopup::count_down(Ref<ReconnectPopUpObject> popup, std::stop_tok
   }
   isReconnectTimeoutOver = true;
   resume_time();
-  ProcessWaitTimeOver(popup == reconnectPopOpponent, popup->reason);
+  WaitForResult(popup->reason);
   if (popup && !stopped.stop_requested()) popup->Deactivate();
 }
 
-// A player whose own link is down loses, perhaps only once the server can confirm it. Otherwise the server is asked who
-// has won, up to three times: if a message got lost, both players could win.
-void ReconnectPopup::ProcessWaitTimeOver(bool is_opponents, ReconnectEnum reason) {
-  if (!is_opponents && reason == USER_DISCONNECTED) return reconnect_manager().lose_by_absence();
-  reconnect_manager().GetExpectedGameResult();
-  WaitForResult(is_opponents);
-}
-
-// Stops if the ball has started again meanwhile.
-Task<> ReconnectPopup::WaitForResult(bool isPlayerWon) {
+// Asks the server who has won, unless the player's own link is down.
+Task<> ReconnectPopup::WaitForResult(ReconnectEnum reason) {
   const auto match = reconnect_manager()._matchStatus;
-  for (int attempt = 1;; ++attempt) {
+  constexpr int max_requests = 3;  // one may get lost
+  for (int requests = 0; requests < max_requests && reason != USER_DISCONNECTED; ++requests) {
+    reconnect_manager().GetExpectedGameResult();
     co_await delay(4s);
     const bool decided = match->isGameResultReceived || game_server().GetIsGameOver();
     if (match != reconnect_manager()._matchStatus || !match->ExpectingResult || decided) co_return;
-    if (attempt == 3 || !game_server().GetIsClientConnected() || (Instance && !Instance->isReconnectTimeoutOver)) break;
-    reconnect_manager().GetExpectedGameResult();
+    if (Instance && !Instance->isReconnectTimeoutOver) {  // the server has reported that the opponent is there
+      match->ExpectingResult = false;
+      if (!GameCycleTimer::isWaitTimeEnable) reconnect_manager().SendRequestGameStat();  // the ball is still late
+      co_return;
+    }
+    if (!game_server().GetIsClientConnected()) break;
   }
-  if (Instance && !Instance->isReconnectTimeoutOver) {  // the server has reported that the opponent is there
-    match->ExpectingResult = false;
-    if (!GameCycleTimer::isWaitTimeEnable) reconnect_manager().SendRequestGameStat();  // the ball is still late
-    co_return;
-  }
-  if (isPlayerWon && game_server().GetIsClientConnected()) reconnect_manager().HandletimeOutComplete(true);
-  else reconnect_manager().lose_by_absence();
+  reconnect_manager().wait_for_verdict();
 }
 
 void ReconnectPopup::DisableReconnectPopupPublic(ReconnectPopupMode mode, bool) {

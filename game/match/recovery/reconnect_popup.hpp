@@ -1,5 +1,5 @@
 // The two pop-ups over a paused match, one for each player. They count down the time left to return, in real time. At 0
-// the match is decided, if necessary by the server.
+// the server is asked who has won.
 #pragma once
 #include <array>
 #include <stop_token>
@@ -53,8 +53,7 @@ class ReconnectPopup : public Component {
  private:
   void open(ReconnectPopUpObject& popup, std::int64_t seconds, const PopupTexts& texts, ReconnectEnum reason);
   Task<> count_down(Ref<ReconnectPopUpObject> popup, std::stop_token stopped);
-  void ProcessWaitTimeOver(bool is_opponents, ReconnectEnum reason);
-  static Task<> WaitForResult(bool isPlayerWon);
+  static Task<> WaitForResult(ReconnectEnum reason);
 };
 
 }  // namespace game

@@ -350,6 +350,18 @@ TEST_F(Earnings, AFeeThatIsReportedAfterTheMatchIsTakenOnce) {
   }
 }
 
+TEST_F(Earnings, AFeeIsReportedEvenIfTheGameIsKilledAtOnce) {
+  set_player("700", "1000");
+  server->find<server::HubLink>().hub.open_room({"match", rid}, {"bot", -1, true}, 3);
+  ResourceChecker_C::DeductResourcesOnOpponentFound(ResourceType::COIN, 45, false);
+  ResourceChecker_C::SetGameStartDeductCoin(45);
+  RequestCallback::repeat_unanswered_changes();  // by the next start
+  for (const RealTime pause : {50ms, 1000ms}) {
+    run(pause);
+    EXPECT_EQ(server_resources().Coins, 955);
+  }
+}
+
 TEST_F(Earnings, AFeeIsTakenOnceIfTheServerHasMissedAnEqualReward) {
   set_player("700", "1000");
   lost_requests.insert(82);

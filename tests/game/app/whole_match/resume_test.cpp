@@ -10,9 +10,11 @@
 #include "game/match/link/game_server_client.hpp"
 #include "game/match/link/server_links.hpp"
 #include "game/match/score/match_draw_winner_calculator.hpp"
+#include "game/match/screens/game_client_dialogs.hpp"
 #include "game/pitch/ball/struck_ball_view.hpp"
 #include "game/pitch/bowling/bounce_ring.hpp"
 #include "game/pitch/fielding/non_striker_controller.hpp"
+#include "server/hub/link.hpp"
 #include "server/orders.hpp"
 #include "tests/game/app/whole_match/whole_match.hpp"
 
@@ -176,6 +178,35 @@ TEST_F(WholeOnlineMatch, ARestartedGameHidesTheScoreUntilItIsKnown) {
   };
   ASSERT_TRUE(until([&] { return !the_match().practice() && is_score_shown(false); }));
   EXPECT_TRUE(until([&] { return is_score_shown(true); }));
+}
+
+// The game was killed during the match. While it can't join again, the server books a defeat.
+TEST_F(WholeOnlineMatch, AReturningPlayerIsToldTheServersResult) {
+  server::run_order(*server, "opponent bot");
+  for (const char* fault : {"hub 2 drop always", "hub cut 70"}) {
+    SCOPED_TRACE(fault);
+    run_step("match online");
+    ASSERT_TRUE(
+        until([] { return CricketingEvents::instance && CricketingEvents::instance->HasRecievedMatchConformation(); }));
+    server::run_order(*server, "hub 1 drop always");  // the game's first attempt to join
+    server::run_order(*server, fault);
+    auto& room = *server->find<server::HubLink>().hub.rooms().back();
+    room.first_join(room.id());
+    room.on_ready(room.id(), {});
+    ASSERT_TRUE(until([&] { return room.has_begun(); }, 5s));
+    room.leave(room.id());
+    LastMatch::mark_begun();
+    auto& recovery = reconnect_manager();
+    recovery._matchStatus->has_left_match = true;
+    const auto& dialog = GameClientDisconnected::instance->node();
+    ASSERT_TRUE(until([&] { return dialog.active() && room.loser(); }, 65s));
+    EXPECT_FALSE(recovery._matchStatus->IsOver) << "only the server knows the result";
+    server::run_order(*server, "clear");
+    EXPECT_TRUE(until([&] { return recovery._matchStatus->IsOver; }, 60s));
+    EXPECT_TRUE(recovery.IsGameOverByDisconnected && !recovery.IsPlayerWonByDisconnected);
+    EXPECT_FALSE(dialog.active());
+    ASSERT_TRUE(wait_until_match_scene_is_gone());
+  }
 }
 
 TEST_F(WholeMatch, TheBatterMayStepAsideOnceTheOpponentIsBack) {
