@@ -112,7 +112,7 @@ void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, 
 Task<> ResourceChecker_C::UpdateResourcesFromServer() {
   while (is_balance_pending()) co_await delay(100ms);
   const int old_change_count = balance_change_count;
-  co_await delay(150ms);  // the requests for prices must be sent first; a match's fee leaves after 100 ms
+  co_await delay(5ms);
   PalvenorApiWrapper::API.Resources.RequestGetResources().OnReceiveByteResponse(
       [=](bool success, const Bytes& reply, auto&&...) {
         const auto server_balance =
