@@ -231,6 +231,8 @@ const Action actions[]{
      }},
 };
 
+constexpr std::string_view add_coins = "5/82", add_gems = "5/83";  // requests
+
 // What happens to one of an action's messages, as an order to the server.
 constexpr const char* faults[]{"gateway % drop",       "gateway answer-% drop",   "gateway % cut",
                                "gateway answer-% cut", "gateway answer-% double", "gateway % refuse",
@@ -497,10 +499,11 @@ struct HastyPlayer : testing::Test {
       session->go_home();
       steps += std::string("\n  ") + action->name;
       std::string fault = pick(faults);
-      const bool can_happen =
-          action->again == Again::if_offered || !fault.ends_with("refuse");  // nothing won is refused
+      const std::string request = requests.empty() ? "" : pick(requests);
+      const bool is_reward = action->again == Again::never || request == add_coins || request == add_gems;
+      const bool can_happen = !is_reward || !fault.ends_with("refuse");  // nothing won is refused
       if (can_happen && !requests.empty() && random() % 3) {
-        if (const auto place = fault.find('%'); place != fault.npos) fault.replace(place, 1, pick(requests));
+        if (const auto place = fault.find('%'); place != fault.npos) fault.replace(place, 1, request);
         give_order(fault);
         steps += ", " + fault;
       }
