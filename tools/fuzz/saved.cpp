@@ -34,7 +34,7 @@ std::string file() { return player_folder() + "/fuzz-" + std::to_string(::getpid
 std::vector<std::string> encrypted_keys() {
   std::vector<std::string> keys{"GetSignInInformationNew", "PlayerWinPercentage", "USER_PROPERTIES", "TokenString"};
   for (auto* of_account : {"MinimizeTeamUpdate", "playerStats", "playerStatsUnanswered", "playerStatsLeft",
-                           "currentXpLevelJson", "UserCoins", "UserGems", "UserTrophies"})
+                           "UnansweredChanges", "currentXpLevelJson", "UserCoins", "UserGems", "UserTrophies"})
     keys.push_back(signed_in_account().key(of_account));
   return keys;
 }

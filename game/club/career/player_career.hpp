@@ -1,6 +1,5 @@
 // PlayerStats2: the player's career. The master server stores it. The game adds each match at its end, and then takes
-// over the server's answer. Matches that the server hasn't confirmed stay on the device and are sent again at the next
-// start.
+// over the server's answer.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
@@ -52,12 +51,7 @@ class PlayerStats2 {
   static void save_left_match(const LocalPlayerStats& match, const std::string& normal = "1");
   static void count_left_match();
   static void SaveStatsInPlayerPrefs();  // stores the three counters
-  // Call when the server's trophies are known; matches that are sent again then bring none.
-  static void clear_unconfirmed_trophies();
   static void ModifyPlayerStatsInServer(const PlayerResponceStats& counters);
-
- private:
-  static Task<> RequestUpdatePlayerStats(LocalPlayerStats match, std::string normal);
 };
 
 }  // namespace game

@@ -202,7 +202,7 @@ TEST_F(Earnings, ATiredCharacterIsNamedAfterTheMatch) {
     ResourceChecker_C::SetGameStartDeductCoin(0);
     run(1s);
     GameOver_C::instance->ShowGameOverUI(false);
-    run(1s);
+    run(4s);  // the button appears after the banner
     GameOver_C::instance->OnContinue();
     run(2s);
   };
@@ -772,12 +772,13 @@ TEST_F(Earnings, AMatchCountsOnceIfTheGameRestartsBeforeReportingIt) {
 TEST_F(Earnings, MissedTrophiesAreAddedBeforeTheStakeIsTaken) {
   run_account_order("trophies=100");
   sign_in();
-  const auto store = [](const char* name, const std::string& text) { AccountPreference<Secret>{name}.set(text); };
-  store("playerStats", R"({"totalWins":1,"totalLoses":0,"totalMatchesPlayed":1})");
-  store("playerStatsUnanswered", R"({"matches":[{"number":1,"match":{"winLoss":1},"trophies":"30","normal":"1"}]})");
-  store("PlayingTrophyLost", "-10");
+  PlayerDataInfo::TrophiesWonInLastMatch = "30";
+  PlayerStats2::ReqUpdatePlayerStats({.winLoss = 1});
+  PlayerDataInfo::set_trophies_at_stake("-10");
   PlayerDataInfo::SetUserCoins("1000");
   LastMatch::start("this", 40);
+  RequestCallback::repeat_unanswered_changes();  // the game was killed
+  run(1s);
   distribute_player_information(*run_request(2, 8, {}).Message);
   run(1s);
   const auto toasts = interface_layer(Layer::toasts)->get_all<Label>();

@@ -8,7 +8,6 @@
 #include <set>
 
 #include "engine/storage/files.hpp"
-#include "game/club/career/player_career.hpp"
 #include "game/club/servers/request_callback.hpp"
 #include "game/core/guarded_storage.hpp"
 #include "game/core/small_helpers.hpp"
@@ -37,7 +36,6 @@ struct ServedMenu : Menu {
     server.emplace(own_address(), database_file);
     PlayerDataInfo::rID = rid = server->accounts.sign_in("player", "", server->utc());
     serve();
-    PlayerStats2::InitPlayerResponseStats({});  // the game reports matches once the server has said what it knows
   }
   ~ServedMenu() override {
     server.reset();
