@@ -165,6 +165,8 @@ Task<> InitSceneManager_M::RequestInventoryItems() {
   PalvenorApiWrapper::API.Inventory.RequestInventoryItems().OnReceiveByteResponse(
       if_successful(this, [](auto& self, const Bytes& answer) {
         if (!answer || answer->empty()) return;  // the start times out after 35 seconds
+        // The server answers in order, so it ignores the changes that are still unanswered.
+        RequestCallback::give_up_unanswered_changes();
         if (auto items = records::read_proto<records::ProtoInventoryItems>(answer)) self.on_inventory_received(*items);
       }));
 }

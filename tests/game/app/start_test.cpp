@@ -349,6 +349,26 @@ TEST_F(Start, AFailedRequestEndsTheStartUntilThePlayerRestartsIt) {
   }
 }
 
+TEST_F(Start, GivesUpAChangeThatTheServerNeverAnswers) {
+  open_game();
+  ASSERT_TRUE(sign_in_as_guest());
+  unanswered = {Event::UPDATE_PLAYER_STATS};
+  PlayerStats2::ReqUpdatePlayerStats({.winLoss = 1}, "1");
+  const auto restart = [&] {
+    requests.clear();
+    const auto began_at = world.now.real;
+    ForceRestart::RestartGame(false);
+    run(60ms);
+    use_test_server();
+    EXPECT_TRUE(wait_for_menu());
+    return world.now.real - began_at;
+  };
+  EXPECT_GT(restart(), 10s);
+  EXPECT_THAT(requests, Contains(Event::MODIFY_PLAYER_STATS)) << "the match still counts";
+  EXPECT_LT(restart(), 6s);
+  EXPECT_THAT(requests, Not(Contains(Event::UPDATE_PLAYER_STATS)));
+}
+
 TEST_F(Start, ToleratesABadValueInThePlayerData) {
   player_data.ChestInfo = "no JSON";
   player_data.DailyActivityInfo = R"({"SpinUnlockTime":"5"})";
