@@ -1,5 +1,6 @@
-// Referral codes: each account has one, and may use another player's once. A player who uses a code becomes a friend of
-// its owner. The owner's first three referrals bring a reward each, booked at once and announced at the next start.
+// Referral codes: each account has one, and may use another player's once. A player who uses a code gets gems and
+// becomes a friend of its owner. The owner's first three referrals bring a reward each, booked at once and announced at
+// the next start.
 #include "server/master/referrals.hpp"
 
 #include "server/master/answers.hpp"
@@ -16,7 +17,7 @@ const bool tables = schema("referrals", R"(
     at INT NOT NULL, told INT NOT NULL DEFAULT 0) STRICT;
 )");
 
-constexpr int max_rewards = 3, code_length = 6;
+constexpr int max_rewards = 3, code_length = 6, gems = 50;
 constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 constexpr std::uint32_t multiplier = 0x2545f491u, all_bits = 0x3fffffff;  // odd, so that each number has its own code
 
@@ -35,7 +36,7 @@ std::optional<int> owner_of(Account& account, const std::string& code) {
 }
 
 void give_referral_reward(Account& owner, int count) {  // for the first, second and third referral
-  constexpr int gems = 50, item = 3;
+  constexpr int item = 3;
   if (count == 1) add_resources(owner, 0, gems);
   else if (count == 2) give_item(owner, "Jersey", item);
   else if (count == 3) give_item(owner, "Shoes", item);
@@ -53,6 +54,7 @@ std::string use_referral_code(Account& account, const RequestVerifyReferralCode&
   check(has_room_for_friend(account, *owner), "E1005");
   add_friendship(account, *owner, Medium::number);
   account.db.run("INSERT INTO referrals(rid, owner, at) VALUES(?, ?, ?)", account.rid, *owner, account.now);
+  add_resources(account, 0, gems);
   Account other{account.db, *owner, account.now, account.server};
   give_referral_reward(other, referral_stats(other).no_of_times_used);
   return "1";

@@ -93,7 +93,7 @@ TEST_F(Friends, SomePlayersCannotBeAdded) {
   EXPECT_EQ(verify(c, code_of(a)), "E1005");
 }
 
-TEST_F(Friends, AReferralCodeWorksOnceAndRewardsItsOwner) {
+TEST_F(Friends, AReferralCodeWorksOnceAndRewardsBothPlayers) {
   const std::string code = code_of(a);
   EXPECT_EQ(verify(a, code), "E1003") << "the player's own code";
   EXPECT_EQ(verify(b, "NOBODY"), "E1003");
@@ -102,7 +102,7 @@ TEST_F(Friends, AReferralCodeWorksOnceAndRewardsItsOwner) {
   };
   EXPECT_EQ(verify(b, code), "");
   EXPECT_EQ(gems(a), 100);
-  EXPECT_EQ(gems(b), 50) << "the friend's phone books its own reward";
+  EXPECT_EQ(gems(b), 100);
   EXPECT_THAT(friends_of(a), ElementsAre(b));
   EXPECT_EQ(verify(b, code_of(c)), "E1006");
   EXPECT_EQ(verify(b, code), "E1006") << "this error comes before that for an existing friend";

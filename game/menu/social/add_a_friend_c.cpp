@@ -15,7 +15,6 @@
 namespace game {
 
 std::string& AddAFriend_C::showToastMsg = Friends::pending_menu_message;
-bool& AddAFriend_C::showToastGivesGems = initially(false);  // lives as long as the message
 
 SCENE_FIELDS(AddAFriend_C, Friend_id, facebookButton, ownId, &AddAFriend_C::OnClickAddFriend,
              &AddAFriend_C::CloseAddAFriendPopUp, &AddAFriend_C::OnShareButtonClick)

@@ -14,7 +14,6 @@ class SocialHub_M;
 class AddAFriend_C : public Component {
  public:
   static std::string& showToastMsg;
-  static bool& showToastGivesGems;  // the referral's gems are added with the message
   static constexpr const char *shareSubject = "Corvel Cricket", *shareText = "ADD MY ID TO YOUR FRIEND-LIST : ";
   Ref<TextField> Friend_id;
   Ref<Node> facebookButton;

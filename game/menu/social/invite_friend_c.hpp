@@ -45,7 +45,6 @@ class InviteFriend_C : public Component {
   void RequestVerifyCodeInDeepLink(const std::string& text);
   static void RequestVerifyCodeInDeepLinkStatic(const std::string& text);
   static void RequestVerifyRefferalCodeOnDynamicLinkClick(const std::string& code);
-  static void finish_verification();  // call when the menu starts
 
   static void GiveReferralReward(const Referrals& new_referrals, const Referrals& old_referrals);
   static void show_pending_referrals();  // shows pending news as soon as this screen exists

@@ -503,21 +503,14 @@ TEST_F(Requests, AnOpenListReportsAMissingAnswerOnce) {
 }
 
 TEST_F(Requests, AReferralCodePaysEvenIfTheAnswerIsLost) {
-  const auto gems_for_code = [&](const char* account_name, bool restarts_before_menu = false, RealTime wait = 20s) {
+  const auto gems_for_code = [&](const char* account_name) {
     server->accounts.db.run("DELETE FROM referrals");
-    InviteFriend_C::UpdateRefferalCodeStats({}, "");
     const auto before = server_resources().Gems;
     InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(
         server::referral_code(server->accounts.sign_in(account_name, "", server->utc())));
-    run(wait);
-    if (!restarts_before_menu) {
-      lost_answers.clear();
-      run(10s);
-    } else {
-      ApiConfig::InitEventIdDictionary();  // nobody waits for the last game's answers
-      reset_statics(true);
-      serve();
-    }
+    run(20s);
+    lost_answers.clear();
+    run(10s);
     if (PalvenorSceneManager::currentSceneMode == Init_Scene) {
       load_scene("menu_alone");
       run(5s);
@@ -528,23 +521,8 @@ TEST_F(Requests, AReferralCodePaysEvenIfTheAnswerIsLost) {
   EXPECT_EQ(gems_for_code("one"), 50);
   lost_answers = {int(records::ApiEventID::VERIFY_REFFERRALCODE)};
   EXPECT_EQ(gems_for_code("two"), 50);
-  lost_answers.clear();
   PalvenorSceneManager::currentSceneMode = Init_Scene;
   EXPECT_EQ(gems_for_code("three"), 50);
-  PalvenorSceneManager::currentSceneMode = Init_Scene;
-  EXPECT_EQ(gems_for_code("four", true), 50);
-  lost_answers = {int(records::ApiEventID::VERIFY_REFFERRALCODE)};
-  PalvenorSceneManager::currentSceneMode = Init_Scene;
-  EXPECT_EQ(gems_for_code("five", true, 50ms), 50) << "the game ended before the answer";
-  lost_answers.insert(int(records::ApiEventID::REFFERRALCODE_STATS));
-  PalvenorSceneManager::currentSceneMode = Init_Scene;
-  EXPECT_EQ(gems_for_code("six", true, 50ms), 0);
-  load_scene("menu_alone");  // after a match, still without an answer
-  run(5s);
-  lost_answers.clear();
-  const auto before = server_resources().Gems;
-  run(60s);
-  EXPECT_EQ(server_resources().Gems, before + 50);
 }
 
 TEST_F(Requests, AFriendIsAddedOnceAndRemovedAfterAConfirmation) {
