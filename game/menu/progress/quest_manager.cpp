@@ -102,6 +102,7 @@ QuestManager::QuestRewards QuestManager::collect_expired_quests(const records::R
   if (are_all_completed && has_unconfirmed_progress.exists())
     PalvenorApiWrapper::API.Quest
         .RequestUpdateQuestInfo(records::write_json(records::UpdateQuestInfo{old_quests->ObjectiveIndex, progress}))
+        .until_answered()
         .OnReceiveStringResponse([](bool done, auto&&...) {
           if (done) PlayerDataInfo::SetMegaCollectReward("1");
         });

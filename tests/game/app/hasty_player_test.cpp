@@ -24,6 +24,7 @@
 #include "engine/ui/interface.hpp"
 #include "game/app/start/force_restart.hpp"
 #include "game/club/account/player_data_info.hpp"
+#include "game/club/account/player_prefs_keys.hpp"
 #include "game/club/career/player_career.hpp"
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/money/coins_and_gems.hpp"
@@ -69,6 +70,7 @@ constexpr int batter = 36, tired_character = 53;
 void give_order(const std::string& line);  // to the server
 void let_friend_use_code();                // the player's, which brings gems
 void find_opponent_who_leaves();           // the match has a fee, which the server returns
+void wait(RealTime time);
 
 // ---- the actions. Each does nothing if the menu doesn't offer it, for example because it's done already.
 
@@ -203,10 +205,20 @@ const Action actions[]{
      Again::never},
     {"wins a match",
      [] {
+       wait(10s);
        PlayerDataInfo::TrophiesWonInLastMatch = "30";
        PlayerDataInfo::SetUserTrophies(std::to_string(PlayerDataInfo::trophies() + 30));
        PlayerStats2::ReqUpdatePlayerStats({.winLoss = 1, .runsScored = 10});
        preferences::save();
+     },
+     Again::never},
+    {"is away from a match for too long",
+     [] {
+       wait(10s);  // no match is shorter
+       PlayerDataInfo::SetUserTrophies(std::to_string(PlayerDataInfo::trophies() - 20));
+       PlayerPrefsKeys::lost_by_disconnection.set("1");
+       PlayerDataInfo::CheckTrophyAndModifyInServer(PlayerDataInfo::trophies(), 0);
+       wait(2ms);  // until then, the device has stored nothing of it
      },
      Again::never},
     {"lets another batter begin",
@@ -373,6 +385,7 @@ struct Session : HeadlessGame {
 };
 
 void give_order(const std::string& line) { server::run_order(*Session::current->server_, line); }
+void wait(RealTime time) { Session::current->run(time); }
 void let_friend_use_code() {
   auto& server = *Session::current->server_;
   server::Account newcomer{server.accounts.db, 3, server.utc(), &server};
