@@ -82,6 +82,7 @@ Task<> PalvenorClientNetworkManager::ShutDown() {
   isForcefullyDisconnected = true;
   if (webSocket_) PalvenorUtils::Log("PalvMasterClient,ShutDown");
   CloseConn();
+  ApiConfig::InitEventIdDictionary();  // answers that still arrive would meet the data of the next session
   co_await delay(10ms);
   self->Dispose();
 }
