@@ -275,6 +275,7 @@ struct Session : HeadlessGame {
     sign_in();
   }
   ~Session() override {  // as if it was killed
+    EXPECT_EQ(world_.errors, std::vector<std::string>());
     clock = std::chrono::floor<std::chrono::seconds>(world_.now.utc);
     read_options({"--listen", "127.0.0.1"});  // for the next test in this process
   }
