@@ -65,7 +65,7 @@ const bool registered =
                      const bool is_closed = argument != "off" && argument != "backup";
                      service.until = is_closed ? server.utc() + std::max<std::int64_t>(0, whole_number(argument)) : 0;
                      service.maintenance = is_closed ? "1" : argument == "backup" ? "-1" : "0";
-                     return "state " + service.maintenance;
+                     return is_closed ? "closed" : argument == "off" ? "open" : "open, with the back-up servers";
                    }) &&
     register_order("version", "N", "sets the live version; older games must be updated",
                    [](Server&, const Words& words) {
