@@ -459,10 +459,8 @@ TEST_F(Winnings, AResultSurvivesRestartsUntilItIsBooked) {
   const auto begin_match = [&](const char* id) -> server::Room& {
     server::Room& match = open_room(id);
     match.first_join(id);
-    for (int i = 0; i < 2; ++i) {
-      match.advance_to(server->seconds() + 2 * i);
-      match.on_ready(id, {});
-    }
+    match.on_ready(id, {});
+    match.advance_to(server->seconds() + 2);
     server->step();
     return match;
   };
@@ -587,10 +585,8 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothing) {
   };
   const auto begin_match = [&](server::Room& match) {
     match.first_join(match.id());
-    for (int i = 0; i < 2; ++i) {
-      match.advance_to(server->seconds() + 2 * i);
-      match.on_ready(match.id(), {});
-    }
+    match.on_ready(match.id(), {});
+    match.advance_to(server->seconds() + 2);
   };
   const auto uses_and_cards_left = [&] {  // matches played, and cards left
     return server->accounts.db
@@ -685,10 +681,8 @@ TEST_F(Winnings, RanksCountOnlyTrophiesThatMatchesCanHaveBrought) {
   match.first_join("one");
   server->step();
   EXPECT_EQ(ranked(), "100") << "no ball has been bowled";
-  for (int i = 0; i < 2; ++i) {
-    match.advance_to(server->seconds() + 2 * i);
-    match.on_ready("one", {});
-  }
+  match.on_ready("one", {});
+  match.advance_to(server->seconds() + 2);
   server->step();
   match.on_result_request("one");
   server->step();

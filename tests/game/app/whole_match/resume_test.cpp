@@ -209,6 +209,20 @@ TEST_F(WholeOnlineMatch, AReturningPlayerIsToldTheServersResult) {
   }
 }
 
+TEST_F(WholeOnlineMatch, GoesOnWhenASilentServerAnswersAgain) {
+  server::run_order(*server, "opponent bot");
+  run_step("match online");
+  const auto has_balls = [this](std::size_t count) {
+    return !scorer->match.empty() && scorer->match.front().results.size() == count;
+  };
+  ASSERT_TRUE(until([&] { return has_balls(2); }));
+  server::run_order(*server, "hub freeze 200");
+  const auto& dialog = GameClientDisconnected::instance->node();
+  EXPECT_TRUE(until([&] { return dialog.active(); }, 190s));
+  EXPECT_TRUE(until([&] { return has_balls(6); }, 300s));
+  EXPECT_FALSE(dialog.active() || scorer->is_over);
+}
+
 TEST_F(WholeMatch, TheBatterMayStepAsideOnceTheOpponentIsBack) {
   ASSERT_TRUE(play_two_balls());
   AutoPlayer::stop_playing();
