@@ -78,10 +78,13 @@ struct Sum {
   }
 };
 
+constexpr int balls_per_over = 6, max_balls = 3 * balls_per_over;
+
 struct Tally {
   int matches = 0, won = 0, close = 0, defeats = 0, longest_losing_streak = 0;
-  std::map<std::pair<bool, int>, Sum> innings;         // by whether the opponent bats, and innings
-  std::map<std::pair<bool, std::string>, Sum> places;  // by whether the opponent bowls, and what the ball tempts to
+  int open_last_over_balls = 0, unstoppable_sixes = 0;  // that the player bowls while either side can still win
+  std::map<std::pair<bool, int>, Sum> innings;          // by whether the opponent bats, and innings
+  std::map<std::pair<bool, std::string>, Sum> places;   // by whether the opponent bowls, and what the ball tempts to
 
   void read_career(const std::string& file, bool skips_first) {
     std::ifstream lines(file);
@@ -100,7 +103,7 @@ struct Tally {
     won += victory;
     defeats = victory ? 0 : defeats + 1;
     longest_losing_streak = std::max(longest_losing_streak, defeats);
-    int last_innings = -1, chase = 0;
+    int last_innings = -1, chase = 0, chased_runs = 0;
     for (const Json& ball : balls) {
       const int result = int(ball["result"].integer()), number = int(ball["innings"].integer());
       const int hard = int(ball["hard"].integer());
@@ -109,7 +112,12 @@ struct Tally {
       innings_sum.innings += std::exchange(last_innings, number) != number;
       innings_sum.add(result);
       places[{!player_bowls, hard == wicket ? "catch" : hard >= 4 ? "boundary" : "stop"}].add(result);
-      chase += number == 1;
+      if (number != 1) continue;
+      const int needed = int(ball["target"].integer()) - chased_runs, balls_left = max_balls - chase++;
+      chased_runs += result == wicket ? 0 : result;
+      if (!player_bowls || balls_left > balls_per_over || needed > 6 * balls_left) continue;
+      ++open_last_over_balls;
+      unstoppable_sixes += result == 6 && ball["row"].text().find("_1_") != std::string::npos;
     }
     close += chase > 12;
   }
@@ -121,7 +129,11 @@ void print(const Plan& plan, const Tally& tally) {
   const char* names[]{"player", plan.opponent ? "opponent" : "bot"};
   std::cout << std::fixed << std::setprecision(0) << "The player won " << 100 * share(tally.won, tally.matches)
             << " % of " << tally.matches << " matches, and lost at most " << tally.longest_losing_streak
-            << " in a row. " << 100 * share(tally.close, tally.matches) << " % were decided in the last over.\n\n"
+            << " in a row. " << 100 * share(tally.close, tally.matches) << " % were decided in the last over.\n"
+            << "Of " << tally.open_last_over_balls
+            << " balls that the player bowled in a last over that was still open, "
+            << 100 * share(tally.unstoppable_sixes, tally.open_last_over_balls)
+            << " % were sixes over everybody, wherever the ball landed.\n\n"
             << "| batting | innings | runs | wickets | runs a ball | sixes a ball |\n|---|---|---|---|---|---|\n";
   for (auto& [who, innings_sum] : tally.innings)
     std::cout << "| " << names[who.first] << (who.second ? ", second" : ", first") << " | " << innings_sum.innings
