@@ -82,11 +82,18 @@ void add_player(Account& account, ProtoPlayerInformationResponse& all) {
   all.HighestArenaIndex = arena_of(highest);
 }
 
-// This is how a client reports the trophies lost by leaving a match for good, so that match is booked.
+int trophies_of(Database& db, int rid) {
+  return db.scalar<int>("SELECT trophies FROM players WHERE rid = ?", rid).value_or(0);
+}
+constexpr int most_trophies_of_a_match = 31;  // won or lost
+
+// This is how a client reports the trophies lost by leaving a match for good, so that match is booked. A device that
+// was offline since may not know what the player has won on another one, so the report costs no more than one defeat.
 ProtoTrophy report_trophies(Account& account, const TrophyRequest& request) {
   if (account.server && !account.server->find<HubLink>().hub.is_playing(account.rid))
     on_match_reported(*account.server, account.rid, account.now);
-  return {set_trophies(account, request.Trophy)};
+  return {
+      set_trophies(account, std::max(request.Trophy, trophies_of(account.db, account.rid) - most_trophies_of_a_match))};
 }
 
 void order_trophies(Account& account, const std::string& value) {  // RANKS believes an order
@@ -123,17 +130,12 @@ int set_trophies(Account& account, std::int64_t trophies) {
 }
 
 void allow_victory(Database& db, int rid) {
-  constexpr int most_trophies_of_a_victory = 31;
-  db.run("UPDATE players SET possible_trophies = possible_trophies + ? WHERE rid = ?", most_trophies_of_a_victory, rid);
+  db.run("UPDATE players SET possible_trophies = possible_trophies + ? WHERE rid = ?", most_trophies_of_a_match, rid);
 }
 
-int arena(Account& account) {
-  return arena_of(account.db.scalar<int>("SELECT trophies FROM players WHERE rid = ?", account.rid).value_or(0));
-}
+int arena(Account& account) { return arena_of(trophies_of(account.db, account.rid)); }
 
-int Accounts::trophies(int rid) {
-  return db.scalar<int>("SELECT trophies FROM players WHERE rid = ?", rid).value_or(0);
-}
+int Accounts::trophies(int rid) { return trophies_of(db, rid); }
 std::string Accounts::name(int rid) {
   return db.scalar<std::string>("SELECT name FROM players WHERE rid = ?", rid).value_or("");
 }

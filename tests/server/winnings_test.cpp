@@ -699,6 +699,15 @@ TEST_F(Winnings, RanksCountOnlyTrophiesThatMatchesCanHaveBrought) {
   EXPECT_EQ(own(), std::pair(700, 800)) << "an order corrects everything";
 }
 
+// The report may come from a device that was offline while the player won on another one.
+TEST_F(Winnings, LeavingAMatchCostsNoMoreThanADefeat) {
+  for (const auto& [reported, expected] : {std::pair(80, 469), {470, 470}}) {
+    run_account_order("trophies=500");
+    ask(5, 53, rid, write_proto(TrophyRequest{reported}));
+    EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).Trophies, expected);
+  }
+}
+
 TEST_F(Winnings, AForgottenMatchIsNotPaidTwice) {
   run_account_order("powerups=5,5,-1,-1,5");
   auto& hub = server->find<server::HubLink>().hub;
