@@ -312,6 +312,7 @@ TEST_F(WaitingMatch, AMinimisedGameDoesNotRun) {
 }
 
 struct InterruptedMatch : WaitingMatch {
+  const Ref<GameClientSessionExpired> dialog = spawn("Dialog")->add<GameClientSessionExpired>();
   InterruptedMatch() {
     PalvenorUtils::InitUtilityManager({"0123456789abcdef", "0123456789abcdef0123456789abcdef"});
     spawn("Data")->add<DataManager>();
@@ -320,6 +321,8 @@ struct InterruptedMatch : WaitingMatch {
     auto match = spawn("Match");
     match->activate(false);
     DevarurAduStarter::instance = match->add<DevarurAduStarter>();
+    dialog->message = dialog->node().add<Label>();
+    MainMenuToDevarurAduStaticUIBridge::parts.sessionExpired = dialog;
     PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
     world.run(2s);
   }
@@ -372,6 +375,20 @@ TEST_F(InterruptedMatch, ReturningInTimeContinuesTheMatch) {
     if (c.outcome == continued && !c.is_decided) EXPECT_EQ(facade->GetUserRemainingTime(), 1);
     world.run(5s);
     PlayerDataInfo::clear_trophies_at_stake();
+  }
+}
+
+TEST_F(InterruptedMatch, NobodyLosesBeforeTheFirstBall) {
+  for (const bool is_ready : {false, true}) {  // for the ball
+    start_joined_match();
+    LastMatch::start("this", 45);
+    facade->SetUserRemainingTime(20);
+    manager._matchStatus->IsReadyDeliverySent = is_ready;
+    minimise_for(30s);
+    EXPECT_FALSE(manager.IsGameOverByDisconnected || is_stake_set_aside());
+    EXPECT_EQ(manager.is_waiting_for_verdict(), is_ready) << "the server may have started it";
+    EXPECT_EQ(manager._matchStatus->IsOver, !is_ready);
+    world.run(5s);
   }
 }
 
@@ -434,9 +451,6 @@ TEST_F(InterruptedMatch, AnUnseenResultSettlesTheStake) {
     EXPECT_EQ(is_stake_set_aside(), !won);
   }
   start_joined_match();
-  auto dialog = spawn("Dialog")->add<GameClientSessionExpired>();
-  dialog->message = dialog->node().add<Label>();
-  MainMenuToDevarurAduStaticUIBridge::parts.sessionExpired = dialog;
   manager.cancel_match();
   EXPECT_FALSE(dialog->message->text.starts_with("THE MATCH DIDN'T BEGIN")) << "a ball was played";
   minimise_for(1s);
@@ -444,9 +458,6 @@ TEST_F(InterruptedMatch, AnUnseenResultSettlesTheStake) {
 }
 
 TEST_F(InterruptedMatch, SaysWhyNobodyHasLost) {
-  auto dialog = spawn("Dialog")->add<GameClientSessionExpired>();
-  dialog->message = dialog->node().add<Label>();
-  MainMenuToDevarurAduStaticUIBridge::parts.sessionExpired = dialog;
   struct {
     const char* what;
     bool connected, was_left, cut_off;
