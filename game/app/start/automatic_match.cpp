@@ -155,13 +155,15 @@ void return_to_match(bool with_friend) {
   if (match_option.empty() && !is_returning_to_match) resume_waiting_match(with_friend);
 }
 
-// Restarts the game when the server can be reached again, because the next start shows the result.
+// Restarts the game when the server can be reached again, because the next start shows the result. Only once: if the
+// player has returned to the match and still couldn't join it, the menu stays open.
 Task<> restart_for_match_result() {
   const auto links = PalvenorNetworkManager::instance;
   if (!links || !links->reConnectManager) co_return;
   const auto match = links->reConnectManager->_matchStatus;
   const auto awaits_result = [&] {
-    return match->was_offline_too_long && !match->IsOver && links && links->reConnectManager->_matchStatus == match;
+    return match->was_offline_too_long && !match->has_left_match && !match->IsOver && links &&
+           links->reConnectManager->_matchStatus == match;
   };
   while (awaits_result() && !is_menu_open()) co_await delay(100ms);
   if (!awaits_result()) co_return;
