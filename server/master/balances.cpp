@@ -68,7 +68,7 @@ bool needs_no_fee(const Room& match, const Room::Seat& seat, bool has_fee) {
 // case.
 ProtoResourcesCoins take_match_fee(Account& account, const ResourceCoinsRequest& request) {
   auto* match = account.server->find<HubLink>().hub.last_match(account.rid);
-  // Only a match on this server has a fee. If it is unknown, the server has failed since, and nobody has lost.
+  // Only a match on this server has a fee. If it is unknown, the server has most likely failed since: nobody has lost.
   if (!match && request.Coins > 0) return {balances(account).Coins};
   if (match) {
     const bool is_free = needs_no_fee(*match, *match->seat_of(account.rid), request.Coins > 0);
