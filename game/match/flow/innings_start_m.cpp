@@ -51,16 +51,19 @@ Routine InningsStart_M::StartMatch(float delay) {
   do co_await next_frame;
   while (now().game < match_start_time_);
   // A player who never reached the game server must not win by being alone in the match.
-  const RealTime deadline = now().real + 45s;
+  const RealTime began_at = now().real;
+  const auto is_late = [=] { return now().real > began_at + 3s; };
   while (!has_joined_game_server()) {
     auto server = PalvGameWrapperApi::Instance;
     auto& recovery = reconnect_manager();
-    if ((now().real > deadline || server->has_server_ended()) && !recovery.is_waiting_for_verdict())
+    if ((now().real > began_at + 45s || server->has_server_ended()) && !recovery.is_waiting_for_verdict())
       recovery.wait_for_verdict();
     if (recovery._matchStatus->IsOver) co_return;
+    if (is_late() && !recovery.is_waiting_for_verdict()) recovery.OnEnableReonnect();  // "Connecting"
     server->GetIsClientConnected() ? server->JoinGame() : server->FreshConnect();
     co_await real_seconds(1);
   }
+  if (is_late()) reconnect_manager().EnableReconnectUI(false, "StartMatch");
   PalvGameWrapperApi::SetGoToInGame(true);
   inningsManager_M->inningsManager_C->UpdateStateOfBottomScoreBoard(true);
 }

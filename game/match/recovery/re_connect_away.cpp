@@ -110,10 +110,8 @@ void ReConnectManager::OnApplicationFocusMaximize() {
   if (absence_seconds >= std::int64_t(PalvenorConfig::RECONNECT_TIMEOUT_OWN))
     return (void)HandleOnMinimizeTimeOutInGame();
   if (has_used_all_absences() || absence_seconds >= game_server().GetUserRemainingTime()) {
-    if (!LastMatch::has_begun()) {  // then nobody has lost, unless the server has started the first ball
-      EnableReconnectUI(false, "OnApplicationFocusMaximize");
-      return wait_for_verdict();
-    }
+    // Before the first ball nobody loses, but the server may have started it.
+    if (!LastMatch::has_begun()) return wait_for_verdict();
     _matchStatus->has_left_match = true;
     return HandletimeOutComplete(false);
   }
