@@ -383,6 +383,22 @@ TEST_F(Requests, ALostPurchaseIsPaidOnce) {
   EXPECT_EQ(server_resources().Coins, ResourceChecker_C::GetCoinCount());
 }
 
+// The first answer is sent again after the purchase, but its balance is from before.
+TEST_F(Requests, ARepeatedAnswerDoesNotRefundALostPurchase) {
+  lost_requests = {int(records::ApiEventID::BUY_PURCHASINGITEM_INFO)};
+  lost_answers = {int(records::ApiEventID::RESOURCE_VALIDATION)};
+  buy_jersey();
+  run(1s);
+  end_rest();
+  const int gems = ResourceChecker_C::GetGemCount();
+  run(1s);
+  lost_requests.clear();
+  lost_answers.clear();
+  run(20s);
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), gems);
+  EXPECT_EQ(server_resources().Gems, gems);
+}
+
 TEST_F(Requests, ARefusedNameIsRefunded) {
   const std::string before = phone_state();
   is_refused = [](int event) { return event == int(records::ApiEventID::UPDATE_NAME); };
