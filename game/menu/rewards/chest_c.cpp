@@ -115,7 +115,7 @@ void Chest_C::CheckForWatchAdTimer() {
   watchAdButton->usable = ShouldEnableAdButton();
   isAdCoolDownTimerOn = !watchAdButton->usable;
   if (!isAdCoolDownTimerOn) return ShowWatchAdButton();
-  if (!watchAddTimerReduction && node().active()) watchAddTimerReduction = start(SetWatchAdTimerText());
+  if (!watchAddTimerReduction && is_enabled()) watchAddTimerReduction = start(SetWatchAdTimerText());
 }
 void Chest_C::ResumeChestAdsTimer() {
   if (has_no_adverts(ChestTypeIndex)) return;

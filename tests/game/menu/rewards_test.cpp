@@ -125,6 +125,20 @@ TEST_F(Bags, ARefusedOpeningIsRefunded) {
   EXPECT_EQ(server_resources().Gems, 900);
 }
 
+TEST_F(Bags, TheGameCanCloseWhileABagsPopUpIsOpen) {
+  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
+  run_account_order("chest=0,SILVER,-1");
+  ChestSlots_C::RequestChestSlot();
+  run(500ms);
+  ChestSlots_C::chest_in_slot(0)->ShowRewardTypePopup();
+  ChestRewardType_C::instance->StartTimer();
+  run(1s);
+  GenericAdManager::watched[RewardedPlacement::ChestSpeedUpTime]();  // the next one can be watched later
+  run(1s);
+  ChestSlots_C::chest_in_slot(0)->ShowRewardTypePopup();
+  world.root->destroy_now();  // the fixture checks for errors
+}
+
 TEST_F(Bags, AnAdvertReducesTimeAndPrice) {
   sign_in();
   const auto set_seconds_passed = [&](int seconds) {
