@@ -112,7 +112,7 @@ void RequestCallback::give_up_changes(const std::vector<std::int64_t>& ids) {
   auto changes = unanswered_changes();
   std::erase_if(changes, [&](const Change& change) {
     if (!std::ranges::count(ids, change.id)) return false;
-    log(Level::warning, "The master server never answers a change: event " + std::to_string(change.event));
+    log(Level::warning, "An unanswered change is given up: event " + std::to_string(change.event));
     return true;
   });
   store_changes(std::move(changes));

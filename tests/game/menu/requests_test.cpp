@@ -85,13 +85,20 @@ struct Requests : ServedMenu {
   }
 };
 
-void buy_jersey() {
+void select_jersey(int item) {
   MainMenu_C::instance->GoToShop();
   auto& shop = *CustomizationScreen_C::instance;
   shop.ChangeTabs(0);
   for (auto& tile : shop.PurchasableItemList)
-    if (tile && tile->customizationCategoryType == PurchasableType::Jersey && tile->ItemtID == 3) tile->OnClick();
-  shop.OnClickPriceButton();
+    if (tile && tile->customizationCategoryType == PurchasableType::Jersey && tile->ItemtID == item) tile->OnClick();
+}
+void buy_jersey() {
+  select_jersey(3);
+  CustomizationScreen_C::instance->OnClickPriceButton();
+}
+void wear_jersey(int item) {
+  select_jersey(item);
+  CustomizationScreen_C::instance->OnClickEquipButton();
 }
 void buy_super_ball() {
   MainMenu_C::instance->GoToShop();
@@ -397,6 +404,33 @@ TEST_F(Requests, ARepeatedAnswerDoesNotRefundALostPurchase) {
   run(20s);
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), gems);
   EXPECT_EQ(server_resources().Gems, gems);
+}
+
+TEST_F(Requests, TheLastChosenJerseyIsWorn) {
+  run_account_order("items=1,0,0,0,0");
+  CustomizationScreen_C::add_item(PurchasableType::Jersey, 1);
+  const auto expect_worn = [&](int jersey) {
+    EXPECT_EQ(CustomizationScreen_C::jerseySelectedID, jersey);
+    EXPECT_FALSE(CustomizationScreen_C::instance->EquipButton->usable) << "it is worn already";
+    const auto inventory = records::read_proto<records::ProtoInventoryItems>(run_request(2, 9, {}).Message).value();
+    EXPECT_EQ(std::string(inventory.purchasingItem.Jersey.SelectedId), std::to_string(jersey));
+  };
+  const auto lose_choices = [&](std::initializer_list<int> jerseys) {
+    lost_requests = {int(records::ApiEventID::SELECT_PURCHASINGITEM_INFO)};
+    for (const int jersey : jerseys) {
+      wear_jersey(jersey);
+      run(1s);
+    }
+    lost_requests.clear();
+  };
+  lose_choices({1});
+  buy_jersey();
+  run(20s);
+  expect_worn(3);
+  lose_choices({1, 0});
+  wear_jersey(1);
+  run(20s);
+  expect_worn(1);
 }
 
 TEST_F(Requests, ARefusedNameIsRefunded) {
