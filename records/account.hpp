@@ -257,6 +257,7 @@ struct RespInfoServer {
 
 struct Resp24HourActivity {
   std::string CurrentTime, DailyRewardToCollect, DailyRewardUnlockTime, SpinUnlockTime, SuperOverUnlockTime;
+  bool operator==(const Resp24HourActivity&) const = default;
   JSON_FIELDS(CurrentTime, DailyRewardToCollect, DailyRewardUnlockTime, SpinUnlockTime, SuperOverUnlockTime)
 };
 

@@ -154,11 +154,13 @@ void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun,
   if (dailyReward) update.IsDailyRewardCollected = claim;
   if (wheelSpun) update.IsSpinWheeled = claim;
   if (superOver) update.IsSuperOverRewardCollected = "1";
-  const auto on_reply = [=, this](bool done, const std::string& text, auto&&...) {
+  const auto on_reply = [=, this, old_activity = PlayerDataInfo::resp24HourActivity](bool done, const std::string& text,
+                                                                                     auto&&...) {
     log(Level::info,
         std::string("MainMenuStarter, RequestUpdate24HourCycle, Status: ") + true_false(done) + " |message" + text);
     const auto activity = done ? parse_json<records::Resp24HourActivity>(text) : std::nullopt;
-    if (!activity) return request_free_rewards(wheelSpun);
+    const bool is_stale = PlayerDataInfo::resp24HourActivity != old_activity;
+    if (!activity || is_stale) return request_free_rewards(wheelSpun);
     PlayerDataInfo::resp24HourActivity = *activity;
     if (SpinWheel_C::instance && SpinWheel_C::isSpinWheelRewardClaimed)
       SpinWheel_C::instance->set_next_free_spin(PalvenorUtils::GetTimeAsDateTime(activity->SpinUnlockTime));

@@ -798,6 +798,19 @@ TEST_F(Requests, AStaleAnswerDoesNotBlockTheDailyReward) {
   EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
 }
 
+// The answer to the spin is sent again after the gift was collected, but is from before.
+TEST_F(Requests, ARepeatedAnswerDoesNotOfferTheGiftAgain) {
+  open_calendar();
+  lost_answers = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY)};
+  MainMenuStarter::instance->RequestUpdate24HourCycle(false, true, "coin", 15, false);
+  run(1s);
+  lost_answers.clear();
+  collect_daily_gift();
+  run(20s);
+  MainMenuStarter::instance->Init24HourCycleActivity();  // as after a match
+  EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
+}
+
 TEST_F(Requests, ASpinForAnAdvertKeepsTheFreeSpin) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   auto& wheel = *SpinWheel_C::instance;
