@@ -154,21 +154,22 @@ void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun,
   if (dailyReward) update.IsDailyRewardCollected = claim;
   if (wheelSpun) update.IsSpinWheeled = claim;
   if (superOver) update.IsSuperOverRewardCollected = "1";
-  const auto on_reply = [=, this, old_activity = PlayerDataInfo::resp24HourActivity](bool done, const std::string& text,
-                                                                                     auto&&...) {
+  const auto on_reply = [=, old_activity = PlayerDataInfo::resp24HourActivity](bool done, const std::string& text,
+                                                                               auto&&...) {
     log(Level::info,
         std::string("MainMenuStarter, RequestUpdate24HourCycle, Status: ") + true_false(done) + " |message" + text);
     const auto activity = done ? parse_json<records::Resp24HourActivity>(text) : std::nullopt;
     const bool is_stale = PlayerDataInfo::resp24HourActivity != old_activity;
-    if (!activity || is_stale) return request_free_rewards(wheelSpun);
-    PlayerDataInfo::resp24HourActivity = *activity;
+    if (activity && !is_stale) PlayerDataInfo::resp24HourActivity = *activity;
+    if (!instance) return;  // a match has begun; the next menu reads the activity
+    if (!activity || is_stale) return instance->request_free_rewards(wheelSpun);
     if (SpinWheel_C::instance && SpinWheel_C::isSpinWheelRewardClaimed)
       SpinWheel_C::instance->set_next_free_spin(PalvenorUtils::GetTimeAsDateTime(activity->SpinUnlockTime));
-    dailyReward ? on_daily_reward_claimed() : stop_timers();
+    dailyReward ? instance->on_daily_reward_claimed() : stop_timers();
   };
   api.DailyReward.RequestUpdateDailyActivity(PalvNetSerializer::GetJson(update))
       .until_answered()
-      .OnReceiveJsonResponse({this, on_reply});
+      .OnReceiveJsonResponse(on_reply);
 }
 
 void MainMenuStarter::on_daily_reward_claimed() {

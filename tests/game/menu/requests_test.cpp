@@ -811,6 +811,17 @@ TEST_F(Requests, ARepeatedAnswerDoesNotOfferTheGiftAgain) {
   EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
 }
 
+TEST_F(Requests, AGiftIsCollectedEvenIfTheMenuClosesBeforeTheAnswer) {
+  open_calendar();
+  collect_daily_gift();
+  load_scene("menu_parts");
+  run(1s);
+  load_scene("menu_alone");
+  run(5s);
+  EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
+  EXPECT_TRUE(find_pop_up("ChestRewardClaim"));
+}
+
 TEST_F(Requests, ASpinForAnAdvertKeepsTheFreeSpin) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   auto& wheel = *SpinWheel_C::instance;
