@@ -238,7 +238,8 @@ int BotBattingLogic::CalculateRunsForBotBatting(BallType type) {
         GetRequiredBallsToCompleteMatch(target, std::max(0, match.balls_of_innings() - 1));
     GenerateRandomBallNumbersList(1, ballsRequiredToCompletedMatch);
     if (PalvenorConfig::BOT_WIN_LOSS_RATIO == BotHasToLoss && minimumRunsToScore < target) {
-      SetScoringCurve(totalBallsRequiredToCompleteMatch, target - 2);
+      // Not `target`: a restarted game makes its plan in the middle of the chase.
+      SetScoringCurve(totalBallsRequiredToCompleteMatch, needed - 2);
       CompareAndUpdateScoringCurveNadBallNumberList();
     }
   } else {
