@@ -119,7 +119,8 @@ std::string GameOver_C::GetPlayerTrophyLost() {
 }
 void GameOver_C::store_stake() {
   const auto& network = PalvenorNetworkManager::instance;
-  if (!LastMatch::has_begun() || chosen_match().is_friendly() ||
+  // An offline match has no stake, but LastMatch may still be unfinished.
+  if (!LastMatch::has_begun() || chosen_match().on_this_phone || chosen_match().is_friendly() ||
       (network && network->reConnectManager->is_waiting_for_verdict()))
     return PlayerDataInfo::clear_trophies_at_stake();
   PlayerDataInfo::set_trophies_at_stake(GetPlayerTrophyLost());

@@ -467,6 +467,7 @@ TEST_F(Earnings, AWaitingMatchCostsNothingYet) {
 
 TEST_F(Earnings, AMatchDuringWhichTheServerFailedIsNotLost) {
   sign_in();
+  chosen_match().on_this_phone = true;  // the next match
   for (const bool has_failed : {false, true}) {
     run_account_order("trophies=100");
     set_coins(955);
@@ -474,8 +475,11 @@ TEST_F(Earnings, AMatchDuringWhichTheServerFailedIsNotLost) {
     LastMatch::mark_begun();
     PlayerDataInfo::set_trophies_at_stake("-8");                  // the game closes
     run_account_order(has_failed ? "coins=1000" : "coins=1055");  // returns the fee, or pays yesterday's quests
-    distribute_player_information(*run_request(2, 8, {}).Message);
-    run(6s);
+    for (int starts = 0; starts < 2; ++starts) {
+      distribute_player_information(*run_request(2, 8, {}).Message);
+      run(6s);
+      GameOver_C::store_stake();  // the game closes during a super over
+    }
     EXPECT_EQ(PlayerDataInfo::GetUserTrophies(), has_failed ? "100" : "92");
     EXPECT_EQ(PlayerStats2::GetPlayerStats().totalMatchesPlayed, 1) << "the first";
   }
@@ -578,6 +582,7 @@ TEST_F(Earnings, LeavingAMatchCostsTrophiesAndTheFee) {
   run_step("match offline");
   wait_for_match();
   GameLevelData::instance->currenrLevelStruct.gamePlayMode = ONLINE;
+  chosen_match().on_this_phone = false;
   struct Case {
     const char* what;
     const char* trophies;
