@@ -163,9 +163,10 @@ struct ProtoPlayerInformationResponse {
   ProtoUserInfo UserInfo;
   Text DailyActivityInfo;
   ProtoRespPlayerStats playerStats;
+  Text MatchNotLost;  // match id of the player's last match, unless they have lost it; older servers don't send it
   JSON_FIELDS(TeamConf, PlayerXp, AchivementBadges, Powerups, QuestInfo, GameResume, CurrentServerTime, WelcomePack,
               Tutorial, DailyLimitWinCount, Trophies, isTeamConfVersionChanged, HighestArenaIndex, HighestTrophy,
-              MegaQuestCollectReward, Resources, ChestInfo, UserInfo, DailyActivityInfo, playerStats)
+              MegaQuestCollectReward, Resources, ChestInfo, UserInfo, DailyActivityInfo, playerStats, MatchNotLost)
 };
 
 // Single values that are requested or changed.

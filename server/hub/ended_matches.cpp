@@ -1,6 +1,8 @@
 #include "server/hub/ended_matches.hpp"
 
+#include "records/account.hpp"
 #include "server/hub/link.hpp"
+#include "server/master/answers.hpp"
 #include "server/matchmaking/link.hpp"
 #include "server/server.hpp"
 
@@ -12,11 +14,24 @@ constexpr int missed_result_kept_seconds = 4 * 3600;
 const bool tables = schema("ended_matches", R"(
   CREATE TABLE ended_matches(rid INTEGER PRIMARY KEY REFERENCES accounts, ended INT NOT NULL, match TEXT NOT NULL,
     told TEXT NOT NULL) STRICT;
+  CREATE TABLE matches_not_lost(rid INTEGER PRIMARY KEY REFERENCES accounts, match TEXT NOT NULL) STRICT;
 )");
+const bool registered = extend_player_information([](Account& account, records::ProtoPlayerInformationResponse& all) {
+  all.MatchNotLost =
+      account.db.scalar<std::string>("SELECT match FROM matches_not_lost WHERE rid = ?", account.rid).value_or("");
+});
 
 }  // namespace
 
+void store_begun_match(Server& server, const Room& room) {
+  for (auto& seat : room.seats())  // a bot has no account
+    server.accounts.db.run("INSERT OR REPLACE INTO matches_not_lost SELECT rid, ? FROM accounts WHERE rid = ?", seat.id,
+                           seat.account);
+}
+
 void store_ended_match(Server& server, const Room& room) {
+  if (const auto* loser = room.loser())
+    server.accounts.db.run("DELETE FROM matches_not_lost WHERE rid = ? AND match = ?", loser->account, loser->id);
   const auto match = records::write_json(room.finished_match());
   auto& matchmaking = server.find<MatchmakingLink>().matchmaking;
   for (auto& seat : room.seats())

@@ -6,6 +6,7 @@
 namespace server {
 class Server;
 
+void store_begun_match(Server& server, const Room& room);  // nobody has lost it yet, even if this server fails
 void store_ended_match(Server& server, const Room& room);
 void delete_last_ended_match(Server& server, const Room& room);  // of its players, once this match has begun
 // The client has reported the match that ended for it at this time. The player's next start must not lead back to it,

@@ -664,6 +664,36 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothing) {
   EXPECT_EQ(uses_and_cards_left(), std::tuple(4, 1));
 }
 
+TEST_F(Winnings, APlayerIsToldWhetherTheLastMatchIsLost) {
+  const int rids[] = {rid, sign_in("other").Rid};
+  const auto matches_not_lost = [&] {
+    std::vector<std::string> matches;
+    for (int each : rids) matches.push_back(read<ProtoPlayerInformationResponse>(2, 8, each).MatchNotLost.value_or(""));
+    return matches;
+  };
+  server::Room& match = server->find<server::HubLink>().hub.open_room({"one", rids[0]}, {"two", rids[1]}, 3);
+  const auto begin = [&] {
+    for (auto* player : {"one", "two"}) match.first_join(player);
+    for (auto* player : {"one", "two"}) match.on_ready(player, {});
+    server->step();
+  };
+  begin();
+  EXPECT_THAT(matches_not_lost(), ElementsAre("one", "two"));
+  match.leave("two");
+  match.advance_to(server->seconds() + 50);
+  server->step();
+  EXPECT_THAT(matches_not_lost(), ElementsAre("one", "")) << "lost by being away";
+  match.first_join("two");
+  match.ask_rematch("one");
+  match.accept_rematch("two");
+  for (auto* player : {"one", "two"}) match.begin_rematch(player);
+  begin();
+  for (int starts = 0; starts < 2; ++starts) {
+    start_server();
+    EXPECT_THAT(matches_not_lost(), ElementsAre("one", "two")) << "the server failed during the rematch";
+  }
+}
+
 TEST_F(Winnings, RanksCountOnlyTrophiesThatMatchesCanHaveBrought) {
   const auto ranked = [&] { return *read<ProtoMiniLeaderboardInfo>(4, 4, rid).MyRank.Trophies; };
   const auto own = [&] {

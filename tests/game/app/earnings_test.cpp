@@ -470,13 +470,13 @@ TEST_F(Earnings, AMatchDuringWhichTheServerFailedIsNotLost) {
   chosen_match().on_this_phone = true;  // the next match
   for (const bool has_failed : {false, true}) {
     run_account_order("trophies=100");
-    set_coins(955);
-    LastMatch::start("this", 45);
+    LastMatch::start("this", 0);
     LastMatch::mark_begun();
-    PlayerDataInfo::set_trophies_at_stake("-8");                  // the game closes
-    run_account_order(has_failed ? "coins=1000" : "coins=1055");  // returns the fee, or pays yesterday's quests
+    PlayerDataInfo::set_trophies_at_stake("-8");  // the game closes
     for (int starts = 0; starts < 2; ++starts) {
-      distribute_player_information(*run_request(2, 8, {}).Message);
+      auto start = server_player_data();
+      start.MatchNotLost = has_failed ? "this" : "an earlier one";
+      distribute_player_information(*records::write_proto(start));
       run(6s);
       GameOver_C::store_stake();  // the game closes during a super over
     }
