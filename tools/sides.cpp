@@ -9,8 +9,8 @@
 //
 // Levels are steps of trophies. How strong a side is depends on whom it meets (server::Opponent):
 //   anybody        bowls kindly, in every arena. Most players don't hit well.
-//   strong batter  has the best bowlers of those who turn the ball, and fielders where strong batters hit. Three sides
-//                  of each level.
+//   strong batter  has the best bowlers of those who turn the ball, and fielders where strong batters hit. Chases
+//                  patiently. Three sides of each level.
 //   beaten player  has left-handers, who score little against the player's first field. One side of each level.
 #include <cstdio>
 #include <fstream>
@@ -106,14 +106,14 @@ enum class Bowling {
   turning,
   mixed,
   any,
-  hardest  // those who turn the ball and against whom strong batters hit the fewest sixes, as measured in matches
+  hardest  // hold_strong_batters() replaces these
 };
 enum class Field { in_front, square, leg_side, off_side, behind, even, wide, spread };
-enum class Chase { even, early, late };
+enum class Chase { even, early, late, patient };
 using server::Opponent;
 constexpr std::array bowling_names{"fast", "swinging", "straight", "turning", "mixed", "any", "hardest"};
 constexpr std::array field_names{"in front", "square", "leg side", "off side", "behind", "even", "wide", "spread"};
-constexpr std::array chase_names{"even", "early", "late"};
+constexpr std::array chase_names{"even", "early", "late", "patient"};
 
 struct Style {
   Bowling bowling = Bowling::mixed;
@@ -380,7 +380,7 @@ Side choose_side(const Style& style, bool with_legends, bool led_by_woman, const
 
 Style random_style(Opponent meets) {
   const auto one_of = [](const auto& all) { return all[std::size_t(random_int(0, int(all.size())))]; };
-  Style style{.chase = Chase(random_int(0, int(chase_names.size()))), .variant = random_int(0, 8), .meets = meets};
+  Style style{.chase = Chase(random_int(0, int(Chase::patient))), .variant = random_int(0, 8), .meets = meets};
   switch (meets) {
     case Opponent::anybody:  // these players also meet the sides below, which are all late
       style.bowling = Bowling(random_int(0, int(Bowling::any)));
@@ -494,12 +494,26 @@ void be_kind_to_weak_batters(std::vector<Team>& teams) {
   }
 }
 
+// Against a small target, a bot's chase depends on every ball. Against a large one, its last over is full of sixes that
+// no ball prevents. So these sides have the bowlers against whom strong batters hit the fewest sixes in matches: all of
+// them turn the ball, and each is quicker in his over, or to right-handers.
+void hold_strong_batters(std::vector<Team>& teams) {
+  constexpr std::array<std::array<int, 3>, 4> bowlers{{{70, 66, 12}, {69, 66, 62}, {70, 66, 62}, {69, 66, 12}}};
+  std::size_t next = 0;
+  for (Team& team : teams) {
+    if (team.style.meets != Opponent::strong_batter) continue;
+    team.style.chase = Chase::patient;
+    std::ranges::copy(bowlers[next++ % bowlers.size()], team.side.characters.begin() + keeper + 1);
+  }
+}
+
 }  // namespace
 
 int main() {
   seed_random(5);
   auto teams = make_teams();
   be_kind_to_weak_batters(teams);
+  hold_strong_batters(teams);
   std::ofstream file("data/tables/bot_teams.tsv", std::ios::binary);
   if (!file) throw std::runtime_error("data/tables/bot_teams.tsv can't be written");
   file
@@ -507,7 +521,7 @@ int main() {
          "of them\n"
          "# first; the others stand on `positions`. `look` is jersey, shoes, emoji, celebration and emblem. `chase`: 1 "
          "early,\n"
-         "# 2 late. `meets`: 0 anybody, 1 strong batters, 2 also players who have just lost.\n"
+         "# 2 late, 3 patient. `meets`: 0 anybody, 1 strong batters, 2 also players who have just lost.\n"
          "id\tname\tcountry\ttrophies\tcharacters\tpositions\tdistances\tlook\tchase\tmeets\n";
   for (auto& team : teams) {
     std::string distances;

@@ -30,6 +30,7 @@ std::vector<int>& BotBattingLogic::ballNumbersToLossWickets = each_match();
 std::vector<int>& BotBattingLogic::scoringCurveList = each_match();
 
 namespace {
+constexpr int pace_count = 4;
 struct TargetRow {
   int xp_level = 0;
   std::vector<int> targets;
@@ -51,7 +52,8 @@ const BotBattingLogicData& BotBattingLogicData::asset() {
   static const auto by_pace = [] {
     BotBattingLogicData data;
     for (auto& row : read_table<TargetRow>("bot_targets")) data.botWinLossRatioData.push_back({row.targets});
-    std::array<BotBattingLogicData, 3> all{data, data, data};
+    std::array<BotBattingLogicData, pace_count> all;
+    all.fill(data);
     for (auto& row : read_table<ChaseRow>("bot_chases"))
       all.at(std::size_t(row.chase)).chaseInBalls.push_back({row.balls});
     return all;
@@ -70,7 +72,7 @@ void BotBattingLogic::ResetBotBattingVariables() {
 void BotBattingLogic::set_bot_team(const std::string& bot_team) {
   static const auto teams = read_table<TeamRow>("bot_teams");
   const auto found = std::ranges::find(teams, bot_team, &TeamRow::id);
-  chase_pace = found == teams.end() ? 0 : std::clamp(found->chase, 0, 2);
+  chase_pace = found == teams.end() ? 0 : std::clamp(found->chase, 0, pace_count - 1);
 }
 
 // ---- the plan of a chase

@@ -26,7 +26,7 @@ class BotBattingLogic {
   static int& runsReq;
   static int& forced_runs;            // set by scripts, for each ball; -1: the bot decides
   static bool& plans_offline_chases;  // plan chases as in online matches, even offline
-  static int& chase_pace;             // pace of its chases: 0 normal, 1 fast, 2 until the last over
+  static int& chase_pace;             // its rows of the table bot_chases
   // The plan of a chase. It is used from the last entry to the first.
   static int& totalBallsRequiredToCompleteMatch;  // -1: no plan yet
   static int& ballsRequiredToCompletedMatch;      // balls left, including this one
