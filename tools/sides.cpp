@@ -9,8 +9,8 @@
 //
 // Levels are steps of trophies. How strong a side is depends on whom it meets (server::Opponent):
 //   anybody        bowls kindly, in every arena. Most players don't hit well.
-//   strong batter  has the best bowlers of those who turn the ball, and fielders where strong batters hit. Chases
-//                  patiently. Three sides of each level.
+//   strong batter  has the best bowlers of those who turn the ball, and fielders where strong batters hit. All of these
+//                  sides chase in the same way. Three sides of each level.
 //   beaten player  has left-handers, who score little against the player's first field. One side of each level.
 #include <cstdio>
 #include <fstream>
