@@ -433,6 +433,25 @@ TEST_F(Requests, TheLastChosenJerseyIsWorn) {
   expect_worn(1);
 }
 
+TEST_F(Requests, ALatePurchaseDoesNotUndoANewerChoice) {
+  constexpr int purchase = int(records::ApiEventID::BUY_PURCHASINGITEM_INFO);
+  for (auto* lost : {&lost_requests, &lost_answers}) {
+    run_account_order("items=1,0,0,0,0");
+    CustomizationScreen_C::jerseyUnlockedItemsList = {0, 1};
+    *lost = {purchase};
+    buy_jersey();
+    run(1s);
+    wear_jersey(1);
+    run(1s);
+    lost->clear();
+    run(20s);
+    EXPECT_EQ(CustomizationScreen_C::jerseySelectedID, 1);
+    const auto inventory = records::read_proto<records::ProtoInventoryItems>(run_request(2, 9, {}).Message).value();
+    EXPECT_EQ(std::string(inventory.purchasingItem.Jersey.SelectedId), "1");
+    EXPECT_EQ(std::ranges::count(CustomizationScreen_C::jerseyUnlockedItemsList, 3), 1);
+  }
+}
+
 TEST_F(Requests, ARefusedNameIsRefunded) {
   const std::string before = phone_state();
   is_refused = [](int event) { return event == int(records::ApiEventID::UPDATE_NAME); };
@@ -812,14 +831,17 @@ TEST_F(Requests, ARepeatedAnswerDoesNotOfferTheGiftAgain) {
 }
 
 TEST_F(Requests, AGiftIsCollectedEvenIfTheMenuClosesBeforeTheAnswer) {
-  open_calendar();
-  collect_daily_gift();
-  load_scene("menu_parts");
-  run(1s);
-  load_scene("menu_alone");
-  run(5s);
-  EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
-  EXPECT_TRUE(find_pop_up("ChestRewardClaim"));
+  for (const bool is_wheel_spun : {false, true}) {
+    open_calendar();
+    if (is_wheel_spun) MainMenuStarter::instance->RequestUpdate24HourCycle(false, true, "coin", 15, false);
+    collect_daily_gift();
+    load_scene("menu_parts");
+    run(1s);
+    load_scene("menu_alone");
+    run(5s);
+    EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
+    EXPECT_TRUE(find_pop_up("ChestRewardClaim"));
+  }
 }
 
 TEST_F(Requests, ASpinForAnAdvertKeepsTheFreeSpin) {
