@@ -258,7 +258,6 @@ struct RespInfoServer {
 
 struct Resp24HourActivity {
   std::string CurrentTime, DailyRewardToCollect, DailyRewardUnlockTime, SpinUnlockTime, SuperOverUnlockTime;
-  bool operator==(const Resp24HourActivity&) const = default;
   JSON_FIELDS(CurrentTime, DailyRewardToCollect, DailyRewardUnlockTime, SpinUnlockTime, SuperOverUnlockTime)
 };
 

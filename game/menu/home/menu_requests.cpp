@@ -154,15 +154,22 @@ void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun,
   if (dailyReward) update.IsDailyRewardCollected = claim;
   if (wheelSpun) update.IsSpinWheeled = claim;
   if (superOver) update.IsSuperOverRewardCollected = "1";
-  const auto on_reply = [=, old_activity = PlayerDataInfo::resp24HourActivity](bool done, const std::string& text,
-                                                                               auto&&...) {
+  const auto on_reply = [=](bool done, const std::string& text, auto&&...) {
     log(Level::info,
         std::string("MainMenuStarter, RequestUpdate24HourCycle, Status: ") + true_false(done) + " |message" + text);
     const auto activity = done ? parse_json<records::Resp24HourActivity>(text) : std::nullopt;
-    const bool is_stale = PlayerDataInfo::resp24HourActivity != old_activity;
-    if (activity && !is_stale) PlayerDataInfo::resp24HourActivity = *activity;
+    if (activity) {  // a repeated answer may be older than the last one, so it only updates what was claimed
+      auto& latest = PlayerDataInfo::resp24HourActivity;
+      if (!latest) latest = activity;
+      if (dailyReward) {
+        latest->DailyRewardToCollect = activity->DailyRewardToCollect;
+        latest->DailyRewardUnlockTime = activity->DailyRewardUnlockTime;
+      }
+      if (wheelSpun) latest->SpinUnlockTime = activity->SpinUnlockTime;
+      if (superOver) latest->SuperOverUnlockTime = activity->SuperOverUnlockTime;
+    }
     if (!instance) return;  // a match has begun; the next menu reads the activity
-    if (!activity || is_stale) return instance->request_free_rewards(wheelSpun);
+    if (!activity) return instance->request_free_rewards(wheelSpun);
     if (SpinWheel_C::instance && SpinWheel_C::isSpinWheelRewardClaimed)
       SpinWheel_C::instance->set_next_free_spin(PalvenorUtils::GetTimeAsDateTime(activity->SpinUnlockTime));
     dailyReward ? instance->on_daily_reward_claimed() : stop_timers();
