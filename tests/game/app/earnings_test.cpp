@@ -479,6 +479,7 @@ TEST_F(Earnings, AMatchDuringWhichTheServerFailedIsNotLost) {
       distribute_player_information(*records::write_proto(start));
       run(6s);
       GameOver_C::store_stake();  // the game closes during a super over
+      EXPECT_FALSE(PlayerDataInfo::has_left_match()) << "a super over has no stake";
     }
     EXPECT_EQ(PlayerDataInfo::GetUserTrophies(), has_failed ? "100" : "92");
     EXPECT_EQ(PlayerStats2::GetPlayerStats().totalMatchesPlayed, 1) << "the first";
