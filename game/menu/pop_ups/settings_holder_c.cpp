@@ -224,24 +224,23 @@ void SettingsHolder_C::UpdateName() {
   is_name_pending_ = true;
   ShowLoadingPanel();
   PalvenorAnalyticsCurrencyTracker::UpdateGems("change_username", -price, true);
-  const auto end_editing = [this, has_ended = std::make_shared<bool>()](bool done) {
-    if (std::exchange(*has_ended, true)) return;
-    set_name_editing(false);
-    if (Loading::instance) Loading::instance->HideLoading();
-    if (!done) ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR);
-  };
-  const auto on_reply = [=, this](bool done, auto&&...) {
-    end_editing(done);
-    on_name_reply(done, name, *paid_gems);
-  };
+  const SafeCallback<bool> end_editing{this, [this, has_ended = std::make_shared<bool>()](bool done) {
+                                         if (std::exchange(*has_ended, true)) return;
+                                         set_name_editing(false);
+                                         if (Loading::instance) Loading::instance->HideLoading();
+                                         if (!done) ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR);
+                                       }};
   PalvenorApiWrapper::API.UserInfo
       .RequestUpdateName(std::to_string(PlayerDataInfo::GetNumberOfTimeModifiedName() + 1) + "%" + name)
-      .until_answered({this, [=] { end_editing(false); }})
-      .OnReceiveStringResponse({this, on_reply});
+      .until_answered([=] { end_editing(false); })
+      .OnReceiveStringResponse([=](bool done, auto&&...) {
+        end_editing(done);
+        on_name_reply(done, name, *paid_gems);
+      });
 }
 
 void SettingsHolder_C::on_name_reply(bool done, const std::string& name, int price) {
-  is_name_pending_ = false;
+  if (instance) instance->is_name_pending_ = false;  // otherwise the menu has closed
   if (!done) {
     if (price < 1) return;
     ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType::GEM, price);
@@ -252,12 +251,14 @@ void SettingsHolder_C::on_name_reply(bool done, const std::string& name, int pri
   PlayerDataInfo::playerNameWithSpecialCharacter = name;
   PlayerDataInfo::SetUserName(PlayerDataInfo::GetPlayerNameWithoutSpecialCharacter(name));
   UserPropertiesAnalyticsManager::SetUserName();
-  ShowPlayerName();
-  if (ProfileHolder_C::instance) ProfileHolder_C::instance->Init();
-  hasPlayerChangedName = true;
   AccountPreference<int>{nameEditCostKey}.set(GetEditNameIndex() + 1);
   preferences::save();
-  UpdateEditNameUi();
+  if (ProfileHolder_C::instance) ProfileHolder_C::instance->Init();
+  if (instance) {
+    instance->hasPlayerChangedName = true;
+    instance->ShowPlayerName();
+    instance->UpdateEditNameUi();
+  }
   AnalyticsManager::RecordAnalyticsEventWithUserProperties("update_name_completed");
 }
 

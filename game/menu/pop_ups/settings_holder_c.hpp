@@ -26,7 +26,7 @@ class SettingsHolder_C : public Component {
   static void ConformedSignOut();  // forgets the account on this device and restarts into the sign-in prompt
 
   // ---- the screen
-  std::string nameEditCostKey = "nameEditCostIndex";
+  static inline const std::string nameEditCostKey = "nameEditCostIndex";
   std::array<int, 6> nameEditCost{0, 100, 200, 300, 400, 500};  // gems, by the number of previous changes
   std::array<std::string, 3> textForQuality{"HIGH", "MEDIUM", "LOW"};
   std::string reporterCode = "1234567890";  // opens the log when entered as a name
@@ -44,7 +44,7 @@ class SettingsHolder_C : public Component {
   void ShowPlayerName(const std::string& name = "");  // empty: the stored name
   void ShowCountry();
   static bool IsPlayerSignedIn();
-  int GetEditNameIndex() const { return AccountPreference<int>{nameEditCostKey}.get(); }
+  static int GetEditNameIndex() { return AccountPreference<int>{nameEditCostKey}.get(); }
 
   void OnClickHighEndGraphicsCheck();
   void OnClickVFXCheck();
@@ -87,7 +87,7 @@ class SettingsHolder_C : public Component {
   void UpdateEditNameUi();
   void set_name_editing(bool is_editing);
   void UpdateName();
-  void on_name_reply(bool done, const std::string& name, int price);
+  static void on_name_reply(bool done, const std::string& name, int price);
   int editNameGemCost = 0;
   bool isSoundOn = true, isRecoveryNotifOn = true, isRewardNotifOn = true;
   bool is_name_pending_ = false;

@@ -462,6 +462,24 @@ TEST_F(Requests, ARefusedNameIsRefunded) {
   EXPECT_EQ(server_resources().Gems, 900);
 }
 
+TEST_F(Requests, AMatchCanBeginBeforeANameIsAnswered) {
+  delayed_answers = {int(records::ApiEventID::UPDATE_NAME)};
+  for (const bool is_accepted : {false, true}) {
+    is_refused = [=](int event) { return !is_accepted && event == int(records::ApiEventID::UPDATE_NAME); };
+    change_name();
+    load_scene("menu_parts");
+    run(10s);
+    EXPECT_EQ(PlayerDataInfo::GetUserName() == "Storm 7", is_accepted);
+    load_scene("menu_alone");
+    run(1s);
+    NavigationManager::instance->GoToSettings();
+    run(1s);
+    EXPECT_EQ(find_any<SettingsHolder_C>()->costForEditName->text, is_accepted ? "200" : "100");
+    EXPECT_EQ(ResourceChecker_C::GetGemCount(), is_accepted ? 800 : 900);
+    EXPECT_EQ(server_resources().Gems, is_accepted ? 800 : 900);
+  }
+}
+
 TEST_F(Requests, ALostAnswerToANameKeepsItsPrice) {
   lost_answers = {int(records::ApiEventID::UPDATE_NAME)};
   change_name();
