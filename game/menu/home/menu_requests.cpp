@@ -157,19 +157,19 @@ void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun,
   const auto on_reply = [=](bool done, const std::string& text, auto&&...) {
     log(Level::info,
         std::string("MainMenuStarter, RequestUpdate24HourCycle, Status: ") + true_false(done) + " |message" + text);
-    const auto activity = done ? parse_json<records::Resp24HourActivity>(text) : std::nullopt;
-    if (activity) {  // a repeated answer may be older than the last one, so it only updates what was claimed
-      auto& latest = PlayerDataInfo::resp24HourActivity;
-      if (!latest) latest = activity;
+    const auto answer = done ? parse_json<records::Resp24HourActivity>(text) : std::nullopt;
+    auto& activity = PlayerDataInfo::resp24HourActivity;
+    if (answer) {  // it may be repeated and outdated, so it only updates what was claimed
+      if (!activity) activity = answer;
       if (dailyReward) {
-        latest->DailyRewardToCollect = activity->DailyRewardToCollect;
-        latest->DailyRewardUnlockTime = activity->DailyRewardUnlockTime;
+        activity->DailyRewardToCollect = answer->DailyRewardToCollect;
+        activity->DailyRewardUnlockTime = answer->DailyRewardUnlockTime;
       }
-      if (wheelSpun) latest->SpinUnlockTime = activity->SpinUnlockTime;
-      if (superOver) latest->SuperOverUnlockTime = activity->SuperOverUnlockTime;
+      if (wheelSpun) activity->SpinUnlockTime = answer->SpinUnlockTime;
+      if (superOver) activity->SuperOverUnlockTime = answer->SuperOverUnlockTime;
     }
     if (!instance) return;  // a match has begun; the next menu reads the activity
-    if (!activity) return instance->request_free_rewards(wheelSpun);
+    if (!answer) return instance->request_free_rewards(wheelSpun);
     if (SpinWheel_C::instance && SpinWheel_C::isSpinWheelRewardClaimed)
       SpinWheel_C::instance->set_next_free_spin(PalvenorUtils::GetTimeAsDateTime(activity->SpinUnlockTime));
     dailyReward ? instance->on_daily_reward_claimed() : stop_timers();

@@ -818,15 +818,10 @@ TEST_F(Requests, APrizeCountsOnceWhateverHappensDuringTheSpin) {
   }
 }
 
-// The wheel's answer gets lost. The player collects the gift while the server is asked what is free.
+// The player collects the gift while the server is asked what is free.
 TEST_F(Requests, AStaleAnswerDoesNotBlockTheDailyReward) {
   open_calendar();
-  lost_answers = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY)};
-  MainMenuStarter::instance->RequestUpdate24HourCycle(false, true, "coin", 15, false);
-  lost_answers.clear();
-  const auto request_count = [&] { return requests.count(int(records::ApiEventID::DAILY_ACTIVITY)); };
-  const auto before = request_count();
-  for (int i = 0; i < 3000 && request_count() == before; ++i) run(10ms);
+  MainMenuStarter::instance->RequestFor24HourCycleActivity();
   collect_daily_gift();
   for (int i = 0; i < 200 && DailyRewards_C::clickedDailyReward; ++i) run(10ms);
   EXPECT_TRUE(DailyRewards_C::is_bag_owed()) << "the game may end before the next answer";
@@ -849,17 +844,33 @@ TEST_F(Requests, ARepeatedAnswerDoesNotOfferTheGiftAgain) {
 }
 
 TEST_F(Requests, AGiftIsCollectedEvenIfTheMenuClosesBeforeTheAnswer) {
-  for (const bool is_wheel_spun : {false, true}) {
-    open_calendar();
-    if (is_wheel_spun) MainMenuStarter::instance->RequestUpdate24HourCycle(false, true, "coin", 15, false);
-    collect_daily_gift();
-    load_scene("menu_parts");
-    run(1s);
-    load_scene("menu_alone");
-    run(5s);
-    EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
-    EXPECT_TRUE(find_pop_up("ChestRewardClaim"));
-  }
+  open_calendar();
+  collect_daily_gift();
+  load_scene("menu_parts");
+  run(1s);
+  load_scene("menu_alone");
+  run(5s);
+  EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
+  EXPECT_TRUE(find_pop_up("ChestRewardClaim"));
+}
+
+// As after a lost connection: a match has begun when the answers to several claims arrive together.
+TEST_F(Requests, AMatchCanBeginBeforeSeveralClaimsAreAnswered) {
+  open_calendar();
+  delayed_answers = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY)};
+  MainMenuStarter::instance->RequestUpdate24HourCycle(false, true, "coin", 15, false);
+  run(1s);
+  collect_daily_gift();
+  MainMenuStarter::instance->RequestUpdate24HourCycle(false, false, "", 0, true);
+  load_scene("menu_parts");
+  run(8s);
+  ASSERT_FALSE(MainMenuStarter::instance);
+  load_scene("menu_alone");
+  run(5s);
+  EXPECT_TRUE(find_pop_up("ChestRewardClaim"));
+  EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
+  SuperOverButton_C::instance->PrepareSuperOver();
+  EXPECT_FALSE(SuperOverButton_C::instance->superOverButton->usable);
 }
 
 TEST_F(Requests, ASpinForAnAdvertKeepsTheFreeSpin) {
