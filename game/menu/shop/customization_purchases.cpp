@@ -21,11 +21,11 @@ static void record_event(const char* event, PurchasableType category, int item) 
   AnalyticsManager::RecordEvent(event, CustomizationScreen_C::parameters);
 }
 
-// In each category, the last request to wear an item, unless the player has bought another one since. A change that is
-// repeated later must not undo it: an older choice is given up, and after an older purchase this request is sent again.
+// In each category, the item that the player chose or bought last. A change that is repeated later must not undo it: an
+// older choice is given up, and after an older purchase this item is chosen again.
 struct Choice {
-  std::int64_t change_id = 0;
-  int item = 0;
+  std::int64_t change_id = 0;  // 0: it was bought
+  int item = -1;
 };
 static std::map<PurchasableType, Choice>& last_choices = each_session();
 
@@ -47,7 +47,8 @@ void CustomizationScreen_C::OnClickPriceButton() {
 
 void CustomizationScreen_C::RequestBuyPurchasingItem(const Offer& offer) {
   unanswered_.insert({offer.category, offer.item});
-  RequestCallback::give_up_changes({std::exchange(last_choices[offer.category], {}).change_id});  // it is worn at once
+  // A bought item is worn at once.
+  RequestCallback::give_up_changes({std::exchange(last_choices[offer.category], {.item = offer.item}).change_id});
   PalvenorApiWrapper::API.Inventory
       .RequestBuyPurchasingItemInfo(name_of(offer.category), std::to_string(int(offer.rarity)),
                                     std::to_string(offer.item), GetResourceTypeStringFromEnum(offer.currency),
@@ -80,7 +81,10 @@ void CustomizationScreen_C::on_purchase_accepted(const Offer& offer) {
   if (offer.category == Character) PlayerRoster2::instance().UpdateCharacterCardOnPurchase(offer.item);
   if (offer.rarity != Rarity::Common) XpManager::UpdateXpCount(1, xp_for_purchase(offer.rarity));
   set_worn_item(offer.category, offer.item);
-  if (const Choice newer = last_choices[offer.category]; newer.change_id) request_to_wear(offer.category, newer.item);
+  const int last_item = last_choices[offer.category].item;
+  const bool can_wear_last = offer.category != Character &&  // characters aren't worn
+                             std::ranges::count(GetUnlockedCategoryListFromPurchasableType(offer.category), last_item);
+  if (can_wear_last && last_item != offer.item) request_to_wear(offer.category, last_item);
   if (instance && purchasableTypeTabOpened == offer.category) instance->celebrate_purchase();
 }
 void CustomizationScreen_C::celebrate_purchase() {

@@ -72,6 +72,10 @@ struct Requests : ServedMenu {
     run(1s);
     DailyRewards_C::PrepareToShowDailyRewards();
   }
+  std::string jersey_on_server() {  // that the player wears
+    const auto inventory = records::read_proto<records::ProtoInventoryItems>(run_request(2, 9, {}).Message).value();
+    return inventory.purchasingItem.Jersey.SelectedId.value_or("");
+  }
   static std::string phone_state() {  // as shown on the phone
     const auto& roster = PlayerRoster2::instance();
     const auto text = [](auto... values) { return ((std::to_string(values) + " ") + ...); };
@@ -92,10 +96,11 @@ void select_jersey(int item) {
   for (auto& tile : shop.PurchasableItemList)
     if (tile && tile->customizationCategoryType == PurchasableType::Jersey && tile->ItemtID == item) tile->OnClick();
 }
-void buy_jersey() {
-  select_jersey(3);
+void buy_jersey(int item) {
+  select_jersey(item);
   CustomizationScreen_C::instance->OnClickPriceButton();
 }
+void buy_jersey() { buy_jersey(3); }
 void wear_jersey(int item) {
   select_jersey(item);
   CustomizationScreen_C::instance->OnClickEquipButton();
@@ -412,8 +417,7 @@ TEST_F(Requests, TheLastChosenJerseyIsWorn) {
   const auto expect_worn = [&](int jersey) {
     EXPECT_EQ(CustomizationScreen_C::jerseySelectedID, jersey);
     EXPECT_FALSE(CustomizationScreen_C::instance->EquipButton->usable) << "it is worn already";
-    const auto inventory = records::read_proto<records::ProtoInventoryItems>(run_request(2, 9, {}).Message).value();
-    EXPECT_EQ(std::string(inventory.purchasingItem.Jersey.SelectedId), std::to_string(jersey));
+    EXPECT_EQ(jersey_on_server(), std::to_string(jersey));
   };
   const auto lose_choices = [&](std::initializer_list<int> jerseys) {
     lost_requests = {int(records::ApiEventID::SELECT_PURCHASINGITEM_INFO)};
@@ -433,6 +437,17 @@ TEST_F(Requests, TheLastChosenJerseyIsWorn) {
   expect_worn(1);
 }
 
+TEST_F(Requests, ALatePurchaseDoesNotUndoANewerPurchase) {
+  lost_answers = {int(records::ApiEventID::BUY_PURCHASINGITEM_INFO)};
+  buy_jersey(3);
+  run(1s);
+  lost_answers.clear();
+  buy_jersey(4);
+  run(20s);
+  EXPECT_EQ(CustomizationScreen_C::jerseySelectedID, 4);
+  EXPECT_EQ(jersey_on_server(), "4");
+}
+
 TEST_F(Requests, ALatePurchaseDoesNotUndoANewerChoice) {
   constexpr int purchase = int(records::ApiEventID::BUY_PURCHASINGITEM_INFO);
   for (auto* lost : {&lost_requests, &lost_answers}) {
@@ -446,8 +461,7 @@ TEST_F(Requests, ALatePurchaseDoesNotUndoANewerChoice) {
     lost->clear();
     run(20s);
     EXPECT_EQ(CustomizationScreen_C::jerseySelectedID, 1);
-    const auto inventory = records::read_proto<records::ProtoInventoryItems>(run_request(2, 9, {}).Message).value();
-    EXPECT_EQ(std::string(inventory.purchasingItem.Jersey.SelectedId), "1");
+    EXPECT_EQ(jersey_on_server(), "1");
     EXPECT_EQ(std::ranges::count(CustomizationScreen_C::jerseyUnlockedItemsList, 3), 1);
   }
 }
