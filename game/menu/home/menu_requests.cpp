@@ -168,9 +168,9 @@ void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun,
       if (wheelSpun) activity->SpinUnlockTime = answer->SpinUnlockTime;
       if (superOver) activity->SuperOverUnlockTime = answer->SuperOverUnlockTime;
     }
-    if (!instance) return;  // a match has begun; the next menu reads the activity
+    if (!instance) return;  // the menu is closed; the next one reads the activity
     if (!answer) return instance->request_free_rewards(wheelSpun);
-    if (SpinWheel_C::instance && SpinWheel_C::isSpinWheelRewardClaimed)
+    if (wheelSpun && SpinWheel_C::instance && SpinWheel_C::isSpinWheelRewardClaimed)
       SpinWheel_C::instance->set_next_free_spin(PalvenorUtils::GetTimeAsDateTime(activity->SpinUnlockTime));
     dailyReward ? instance->on_daily_reward_claimed() : stop_timers();
   };

@@ -476,7 +476,7 @@ TEST_F(Requests, ARefusedNameIsRefunded) {
   EXPECT_EQ(server_resources().Gems, 900);
 }
 
-TEST_F(Requests, AMatchCanBeginBeforeANameIsAnswered) {
+TEST_F(Requests, TheMenuCanCloseBeforeANameIsAnswered) {
   delayed_answers = {int(records::ApiEventID::UPDATE_NAME)};
   for (const bool is_accepted : {false, true}) {
     is_refused = [=](int event) { return !is_accepted && event == int(records::ApiEventID::UPDATE_NAME); };
@@ -857,6 +857,23 @@ TEST_F(Requests, ARepeatedAnswerDoesNotOfferTheGiftAgain) {
   EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
 }
 
+// The answer to the gift is sent again after the free spin, but is from before.
+TEST_F(Requests, ARepeatedAnswerDoesNotEndTheCountdownOfTheWheel) {
+  open_calendar();
+  lost_answers = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY)};
+  collect_daily_gift();
+  run(1s);
+  lost_answers.clear();
+  SpinWheel_C::PrepareToShowSpinWheel();
+  auto& wheel = *SpinWheel_C::instance;
+  wheel.OnClickSpinWheel();
+  run(20s);
+  EXPECT_FALSE(wheel.spinButton->usable);
+  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc() + 24 * 3600));
+  run(2s);
+  EXPECT_TRUE(wheel.spinButton->usable) << "the next day";
+}
+
 TEST_F(Requests, AGiftIsCollectedEvenIfTheMenuClosesBeforeTheAnswer) {
   open_calendar();
   collect_daily_gift();
@@ -868,8 +885,8 @@ TEST_F(Requests, AGiftIsCollectedEvenIfTheMenuClosesBeforeTheAnswer) {
   EXPECT_TRUE(find_pop_up("ChestRewardClaim"));
 }
 
-// As after a lost connection: a match has begun when the answers to several claims arrive together.
-TEST_F(Requests, AMatchCanBeginBeforeSeveralClaimsAreAnswered) {
+// As after a lost connection: the menu has closed when the answers to several claims arrive together.
+TEST_F(Requests, TheMenuCanCloseBeforeSeveralClaimsAreAnswered) {
   open_calendar();
   delayed_answers = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY)};
   MainMenuStarter::instance->RequestUpdate24HourCycle(false, true, "coin", 15, false);
