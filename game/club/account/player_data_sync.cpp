@@ -161,10 +161,11 @@ Task<> PlayerDataInfo::CheckTrophyAndModifyInServer(int trophies, int toDeduct) 
     if (!Keys::lost_by_disconnection.exists()) co_return;
     Keys::lost_by_disconnection.remove();
   }
-  PalvenorApiWrapper::API.UserInfo.RequestUpdateTrophy(std::max(0, trophies))
-      .until_answered()
-      .OnReceiveByteResponse({});
+  auto report = PalvenorApiWrapper::API.UserInfo.RequestUpdateTrophy(std::max(0, trophies)).until_answered();
   clear_trophies_at_stake();
+  preferences::save();
+  co_await report.earlier_changes_answered();  // the report of a match adds trophies to this number
+  report.OnReceiveByteResponse({});
 }
 
 // ---- opponents

@@ -826,6 +826,19 @@ TEST_F(Earnings, AMatchCountsOnceIfTheGameRestartsBeforeReportingIt) {
   EXPECT_EQ(to_number(server::career(account).TotalMatchPlayed), 1);
 }
 
+TEST_F(Earnings, ALateReportOfAVictoryKeepsALaterDefeat) {
+  run_account_order("trophies=700");
+  PlayerDataInfo::TrophiesWonInLastMatch = "30";
+  lost_requests = {int(records::ApiEventID::UPDATE_PLAYER_STATS)};
+  PlayerStats2::ReqUpdatePlayerStats({.winLoss = 1});
+  run(10s);
+  PlayerDataInfo::CheckTrophyAndModifyInServer(730, 20);
+  run(1s);
+  lost_requests.clear();
+  run(10s);
+  EXPECT_EQ(server_player_data().Trophies, 710);
+}
+
 TEST_F(Earnings, MissedTrophiesAreAddedBeforeTheStakeIsTaken) {
   run_account_order("trophies=100");
   sign_in();
@@ -841,7 +854,8 @@ TEST_F(Earnings, MissedTrophiesAreAddedBeforeTheStakeIsTaken) {
   const auto toasts = interface_layer(Layer::toasts)->get_all<Label>();
   EXPECT_EQ(std::ranges::count(toasts, "It cost 10 trophies and 40 coins.", [](auto& one) { return one->text; }), 1);
   EXPECT_EQ(PlayerDataInfo::GetUserTrophies(), "120");
-  EXPECT_EQ(records::read_proto<records::ProtoPlayerInformationResponse>(run_request(2, 8, {}).Message)->Trophies, 120);
+  run(5s);  // the report of the lost match comes first
+  EXPECT_EQ(server_player_data().Trophies, 120);
 }
 
 }  // namespace game
