@@ -164,8 +164,8 @@ Task<> PlayerDataInfo::CheckTrophyAndModifyInServer(int trophies, int toDeduct) 
   auto report = PalvenorApiWrapper::API.UserInfo.RequestUpdateTrophy(std::max(0, trophies)).until_answered();
   clear_trophies_at_stake();
   preferences::save();
-  co_await report.earlier_changes_answered();  // the report of a match adds trophies to this number
-  report.OnReceiveByteResponse({});
+  // The report of a match adds trophies to this number.
+  if (co_await report.earlier_changes_answered()) report.OnReceiveByteResponse({});
 }
 
 // ---- opponents
