@@ -826,7 +826,7 @@ TEST_F(Earnings, AMatchCountsOnceIfTheGameRestartsBeforeReportingIt) {
   EXPECT_EQ(to_number(server::career(account).TotalMatchPlayed), 1);
 }
 
-TEST_F(Earnings, ALateReportOfAVictoryKeepsALaterDefeat) {
+TEST_F(Earnings, LateReportsOfVictoriesKeepADefeatBetweenThem) {
   run_account_order("trophies=700");
   PlayerDataInfo::TrophiesWonInLastMatch = "30";
   lost_requests = {int(records::ApiEventID::UPDATE_PLAYER_STATS)};
@@ -834,9 +834,11 @@ TEST_F(Earnings, ALateReportOfAVictoryKeepsALaterDefeat) {
   run(10s);
   PlayerDataInfo::CheckTrophyAndModifyInServer(730, 20);
   run(1s);
+  PlayerStats2::ReqUpdatePlayerStats({.winLoss = 1});
+  run(2s);
   lost_requests.clear();
-  run(10s);
-  EXPECT_EQ(server_player_data().Trophies, 710);
+  run(20s);
+  EXPECT_EQ(server_player_data().Trophies, 740);
 }
 
 TEST_F(Earnings, ADelayedReportOfTrophiesStaysWithItsAccount) {

@@ -541,9 +541,12 @@ TEST_F(Bags, ALateAnswerToAnEarlierMatchChangesNothing) {
   });
   for (int runs : {10, 20}) PlayerStats2::ReqUpdatePlayerStats({.winLoss = 1, .runsScored = runs});
   run(5s);
-  ASSERT_EQ(answers.size(), 2u);
-  for (auto& answer : std::views::reverse(answers)) MessageHandler::InvokeMessageReceived(records::write_proto(answer));
-  EXPECT_EQ(PlayerStats2::GetPlayerStats().totalRuns, 30);
+  for (const std::size_t count : {1, 2}) {
+    ASSERT_EQ(answers.size(), count);
+    MessageHandler::InvokeMessageReceived(records::write_proto(answers.back()));
+    EXPECT_EQ(PlayerStats2::GetPlayerStats().totalRuns, 30);
+    run(1s);
+  }
 }
 
 // A server with four bag slots that can lose requests or answers.
