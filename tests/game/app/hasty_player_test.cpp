@@ -30,7 +30,6 @@
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/reports/generic_ad_manager.hpp"
 #include "game/club/roster/roster.hpp"
-#include "game/club/servers/request_callback.hpp"
 #include "game/menu/cards/card_in_list.hpp"
 #include "game/menu/home/main_menu_c.hpp"
 #include "game/menu/line_up/tactics_c.hpp"
@@ -516,8 +515,7 @@ struct HastyPlayer : testing::Test {
       std::string fault = pick(faults);
       const std::string request = requests.empty() ? "" : pick(requests);
       const bool is_reward = action->again == Again::never || request == add_coins || request == add_gems;
-      // Nothing won is refused, and no repeated change that the server has made already.
-      const bool can_happen = !fault.ends_with("refuse") || (!is_reward && !RequestCallback::has_unanswered_changes());
+      const bool can_happen = !is_reward || !fault.ends_with("refuse");  // nothing won is refused
       if (can_happen && !requests.empty() && random() % 3) {
         if (const auto place = fault.find('%'); place != fault.npos) fault.replace(place, 1, request);
         give_order(fault);
