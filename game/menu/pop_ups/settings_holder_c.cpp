@@ -37,6 +37,7 @@ namespace game {
 
 Ref<SettingsHolder_C>& SettingsHolder_C::instance = initially();
 bool& SettingsHolder_C::isVFXOn = each_session(true);
+static bool& is_name_pending = each_session();  // perhaps since an earlier menu
 bool& SettingsHolder_C::shouldShowSignOutInButton = Palvenor::PalvenorAuthentication::has_account;
 
 SCENE_FIELDS(SettingsHolder_C, reporterCode, reporter, editName, gemsObjectForEditName, gemOfCost, audioPermObj,
@@ -194,7 +195,7 @@ void SettingsHolder_C::set_name_editing(bool is_editing) {
 }
 
 void SettingsHolder_C::OnClickEditName() {
-  if (is_name_pending_) return;
+  if (is_name_pending) return;
   if (isEditingName) return UpdateName();
   AnalyticsManager::RecordAnalyticsEventWithUserProperties("update_name_click");
   set_name_editing(true);
@@ -221,7 +222,7 @@ void SettingsHolder_C::UpdateName() {
   if (price > 0 &&
       !ResourceChecker_C::CanTakeResource(ResourceType::GEM, price, true, {}, [paid_gems] { *paid_gems = 0; }))
     return set_name_editing(false);
-  is_name_pending_ = true;
+  is_name_pending = true;
   ShowLoadingPanel();
   PalvenorAnalyticsCurrencyTracker::UpdateGems("change_username", -price, true);
   const SafeCallback<bool> end_editing{this, [this, has_ended = std::make_shared<bool>()](bool done) {
@@ -240,7 +241,7 @@ void SettingsHolder_C::UpdateName() {
 }
 
 void SettingsHolder_C::on_name_reply(bool done, const std::string& name, int price) {
-  if (instance) instance->is_name_pending_ = false;  // otherwise the menu has closed
+  is_name_pending = false;
   if (!done) {
     if (price < 1) return;
     ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType::GEM, price);

@@ -90,7 +90,6 @@ class SettingsHolder_C : public Component {
   static void on_name_reply(bool done, const std::string& name, int price);
   int editNameGemCost = 0;
   bool isSoundOn = true, isRecoveryNotifOn = true, isRewardNotifOn = true;
-  bool is_name_pending_ = false;
 };
 
 }  // namespace game

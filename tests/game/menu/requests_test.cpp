@@ -508,6 +508,21 @@ TEST_F(Requests, ALostAnswerToANameKeepsItsPrice) {
   EXPECT_EQ(server_resources().Gems, 800);
 }
 
+TEST_F(Requests, AnUnansweredNameCannotReplaceANewerOne) {
+  lost_requests = {int(records::ApiEventID::UPDATE_NAME)};
+  change_name();
+  load_scene("menu_alone");
+  run(1s);
+  lost_requests.clear();
+  change_name_to("Later");
+  run(20s);
+  EXPECT_EQ(PlayerDataInfo::GetUserName(), "Storm 7");
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 800) << "the new menu waits for the answer";
+  change_name_to("Later");
+  run(1s);
+  EXPECT_EQ(PlayerDataInfo::GetUserName(), "Later");
+}
+
 TEST_F(Requests, ARudeOrInvisibleNameIsRejected) {
   for (auto* name : {"Oh shit", "\u200d"}) {
     change_name_to(name);
