@@ -114,7 +114,7 @@ Task<> RequestCallback::changes_answered() {
 }
 Task<bool> RequestCallback::earlier_changes_answered() const {
   while (std::ranges::any_of(unanswered_changes(), [this](const Change& change) { return change.id < change_id_; }))
-    co_await delay(2ms);
+    co_await delay(100ms);
   co_return is_unanswered(change_id_);
 }
 std::vector<std::int64_t> RequestCallback::unanswered_change_ids() {
