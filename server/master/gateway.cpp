@@ -117,7 +117,7 @@ struct GatewayLink : Link {
             }};
   }
   net::Bytes refusal(const Line&, const net::Bytes& bytes, Direction direction) override {
-    if (direction == Direction::incoming)  // a change that was made can't be refused any more
+    if (direction == Direction::incoming)  // a change that was made keeps its answer
       if (const auto request = read_proto<GatewayRequest>(Bytes(bytes)); request && request->ChangeId) {
         Account account{server.accounts.db, request->RelationshipId, server.utc(), &server};
         if (const auto earlier = earlier_answer(account, *request)) return *write_proto(*earlier);
