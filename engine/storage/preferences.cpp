@@ -1,6 +1,7 @@
 #include "engine/storage/preferences.hpp"
 
 #include <future>
+#include <limits>
 #include <map>
 
 #include "engine/runtime/errors.hpp"
@@ -36,7 +37,9 @@ void set(std::string_view key, Json value) {
 bool has(std::string_view key) { return find(key); }
 int get_int(std::string_view key, int default_value) {
   auto* v = find(key);
-  return v && v->is_number() ? int(v->integer()) : default_value;
+  using Limits = std::numeric_limits<int>;  // a damaged file may contain any number
+  const bool is_valid = v && v->is_number() && v->number() >= Limits::min() && v->number() <= Limits::max();
+  return is_valid ? int(v->integer()) : default_value;
 }
 std::string get_text(std::string_view key, std::string_view default_value) {
   auto* v = find(key);

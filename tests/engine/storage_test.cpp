@@ -67,7 +67,12 @@ TEST(Preferences, SurviveARestart) {
   EXPECT_EQ(preferences::get_int("coins"), 5);
   EXPECT_EQ(preferences::get_text("Coins"), "many");
   EXPECT_EQ(preferences::get_int("Coins", 7), 7);  // another type
-  replace_file(file, "{\"coins\":");               // damaged by hand: the game still starts
+  for (const std::string number : {"1e300", "2147483648"}) {
+    replace_file(file, "{\"coins\":" + number + "}");
+    preferences::open(file);
+    EXPECT_EQ(preferences::get_int("coins", 7), 7);
+  }
+  replace_file(file, "{\"coins\":");  // damaged by hand: the game still starts
   preferences::open(file);
   EXPECT_FALSE(preferences::has("coins"));
   preferences::set_int("coins", 1);
