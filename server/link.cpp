@@ -36,7 +36,7 @@ void guarded(const Link& link, F&& work) {
 }  // namespace
 
 Line::Line(Link& link, net::Link connection) : link_(link), connection_(std::move(connection)) {}
-bool Line::belongs_to_other_user() {
+bool Line::belongs_to_other_user() const {
   if (!belongs_to_other_user_)
     belongs_to_other_user_ = connection_.belongs_to_other_user && connection_.belongs_to_other_user();
   return *belongs_to_other_user_;

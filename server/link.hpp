@@ -32,7 +32,7 @@ class Line {
   const std::string& server_address() const { return connection_.local_address; }
   const std::string& peer() const { return connection_.peer; }  // the client's address
   const std::string& key() const { return connection_.key; }    // that the client has shown
-  bool belongs_to_other_user();  // whether the client is a program of another user of this machine
+  bool belongs_to_other_user() const;  // whether the client is a program of another user of this machine
   void send(net::Bytes frame);
   void close() { closes_when_sent_ = true; }  // after what is queued has been sent
 
@@ -44,8 +44,8 @@ class Line {
     std::function<void()> work;
   };
   net::Link connection_;
-  std::optional<bool> belongs_to_other_user_;  // not set: nobody has asked
-  std::deque<net::Bytes> queued_frames_;       // all lines take turns
+  mutable std::optional<bool> belongs_to_other_user_;  // not set: nobody has asked
+  std::deque<net::Bytes> queued_frames_;               // all lines take turns
   std::size_t queued_bytes_ = 0;
   rt::RealTime last_frame_at_{0};
   std::deque<DelayedWork> delayed_incoming_, delayed_outgoing_;  // delayed by a switch

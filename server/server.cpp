@@ -115,7 +115,7 @@ void Server::listen_everywhere() {
   last_address_check_ = rt::now().real;
 }
 
-bool Server::may_speak_for(Line& line, const std::string& device, int account) {
+bool Server::may_speak_for(const Line& line, const std::string& device, int account) {
   if (device.empty()) return !is_open_to_others() && !line.belongs_to_other_user();
   return device == accounts.own_device(account);
 }

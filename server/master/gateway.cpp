@@ -77,7 +77,7 @@ struct GatewayLink : Link {
   void on_frame(Line& from, const net::Bytes& bytes) override {
     const auto request = read_proto<GatewayRequest>(Bytes(bytes));
     if (!request) return rt::log(rt::Level::warning, "gateway: a frame that is no request");
-    from.account = server.may_speak_for(from, from.key(), request->RelationshipId) ? request->RelationshipId : 0;
+    from.account = account_of(from, *request);
     const bool is_local = from.server_address().starts_with("127.");
     if (is_local && server.accounts.exists(from.account)) server.host_account = from.account;
     server.caller_address = is_local ? "" : from.peer();
@@ -116,10 +116,10 @@ struct GatewayLink : Link {
                          : found->second.show_reply({response->Message, response->MessageString});
             }};
   }
-  net::Bytes refusal(const Line&, const net::Bytes& bytes, Direction direction) override {
+  net::Bytes refusal(const Line& line, const net::Bytes& bytes, Direction direction) override {
     if (direction == Direction::incoming)  // a change that was made keeps its answer
       if (const auto request = read_proto<GatewayRequest>(Bytes(bytes)); request && request->ChangeId) {
-        Account account{server.accounts.db, request->RelationshipId, server.utc(), &server};
+        Account account{server.accounts.db, account_of(line, *request), server.utc(), &server};
         if (const auto earlier = earlier_answer(account, *request)) return *write_proto(*earlier);
       }
     GatewayResponse response = empty_answer_to(bytes, direction);
@@ -136,6 +136,10 @@ struct GatewayLink : Link {
       response.MessageString = std::move(reply.text);
     }
     return *write_proto(response);
+  }
+  // 0: the client may not use the account that it names.
+  int account_of(const Line& line, const GatewayRequest& request) {
+    return server.may_speak_for(line, line.key(), request.RelationshipId) ? request.RelationshipId : 0;
   }
   static GatewayResponse empty_answer_to(const net::Bytes& bytes, Direction direction) {
     if (direction == Direction::outgoing) {
