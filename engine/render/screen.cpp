@@ -27,16 +27,9 @@
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
-#if defined(__has_feature) && __has_feature(address_sanitizer)
-#include <sanitizer/lsan_interface.h>
-struct DriverMemory {  // memory that a graphics driver never frees isn't our leak
-  DriverMemory() { __lsan_disable(); }
-  ~DriverMemory() { __lsan_enable(); }
-};
-#else
-struct [[maybe_unused]] DriverMemory {
-  DriverMemory() {}
-};
+#if __has_feature(address_sanitizer)
+// Graphics drivers stay loaded. Otherwise the memory that one keeps would look like our leak.
+int dlclose(void*) noexcept { return 0; }
 #endif
 
 namespace rt {
@@ -101,13 +94,10 @@ struct Screen::Graphics : Object {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) fail("No picture can be shown");
     survive_x_errors();
     if (width <= 0 || height <= 0) choose_size(width, height);
-    {
-      DriverMemory ignore_leaks;
-      open_window(width, height, 0);
-      if (!is_hidden && !uses_software_rendering()) {  // on a graphics card smooth edges cost next to nothing
-        close_window();
-        open_window(width, height, 4);
-      }
+    open_window(width, height, 0);
+    if (!is_hidden && !uses_software_rendering()) {  // on a graphics card smooth edges cost next to nothing
+      close_window();
+      open_window(width, height, 4);
     }
     is_offscreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
     SDL_GL_SetSwapInterval(is_offscreen ? 0 : 1);
