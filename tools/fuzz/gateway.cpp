@@ -25,7 +25,10 @@ static Protocol& master_protocol() {
   static Protocol instance;
   return instance;
 }
-bool register_protocol(Protocol protocol) { return master_protocol() = std::move(protocol), true; }
+bool register_protocol(Protocol protocol) {
+  master_protocol() = std::move(protocol);
+  return true;
+}
 Identity& identity() {
   static Identity instance;
   return instance;
@@ -49,7 +52,8 @@ struct Client {
   const std::shared_ptr<RecordingTransport> transport = std::make_shared<RecordingTransport>();
   server::Line line{link, [this] {
                       net::Link at_home;
-                      at_home.transport = transport, at_home.local_address = at_home.peer = "127.0.0.1";
+                      at_home.transport = transport;
+                      at_home.local_address = at_home.peer = "127.0.0.1";
                       return at_home;
                     }()};
 };

@@ -117,8 +117,11 @@ std::vector<ClientFrame> played_frames(server::Behaviour master, server::Behavio
   const server::Behaviour behaviours[] = {master, other};
   for (int i = 0; i < 2; ++i) {
     ResponseConnectMatchMakingServer confirmation;
-    confirmation.Ms = players[i], confirmation.OpponentMs = players[!i], confirmation.isPlayerisMaster = i ? "0" : "1";
-    confirmation.rid = std::to_string(i + 1), confirmation.botMode = "0",
+    confirmation.Ms = players[i];
+    confirmation.OpponentMs = players[!i];
+    confirmation.isPlayerisMaster = i ? "0" : "1";
+    confirmation.rid = std::to_string(i + 1);
+    confirmation.botMode = "0";
     confirmation.teamConfiguration.wkpId = i ? 4 : 12;
     for (int side : {i, !i ? 1 : 0}) {
       auto& profile = confirmation.protoPlayerShortInfoList.emplace_back();
@@ -127,7 +130,8 @@ std::vector<ClientFrame> played_frames(server::Behaviour master, server::Behavio
     }
     const auto connect = [&transport = transports[i], &event = events[i]] {
       net::Link link;
-      link.transport = transport = std::make_shared<RecordingTransport>(), event = link.on;
+      link.transport = transport = std::make_shared<RecordingTransport>();
+      event = link.on;
       return link;
     };
     match_players[i] = std::make_unique<server::MatchPlayer>(confirmation, behaviours[i], connect, [](auto&) {});
@@ -156,9 +160,12 @@ std::vector<ClientFrame> played_frames(server::Behaviour master, server::Behavio
 
 std::vector<std::string> real_inputs() {
   server::Behaviour default_player, leaving_player, asks_for_rematch, accepts_rematch;
-  leaving_player.leaves_at = 2, leaving_player.returns_after = 20;
-  asks_for_rematch.outcomes = {wicket}, asks_for_rematch.rematch = server::Behaviour::Rematch::asks;
-  accepts_rematch.outcomes = {1}, accepts_rematch.rematch = server::Behaviour::Rematch::accepts;
+  leaving_player.leaves_at = 2;
+  leaving_player.returns_after = 20;
+  asks_for_rematch.outcomes = {wicket};
+  asks_for_rematch.rematch = server::Behaviour::Rematch::asks;
+  accepts_rematch.outcomes = {1};
+  accepts_rematch.rematch = server::Behaviour::Rematch::accepts;
   auto match_with_absence = played_frames(default_player, leaving_player);
   match_with_absence.resize(std::min<std::size_t>(match_with_absence.size(), 30));
   const auto full_match = played_frames(asks_for_rematch, accepts_rematch);

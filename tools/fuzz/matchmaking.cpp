@@ -70,12 +70,17 @@ std::vector<std::string> real_inputs() {
     RequestConnectMatchMakingServer request;
     request.isFreshGame = fresh;
     auto& match_info = request.matchMakingInfo.emplace();
-    match_info.tournamnetId = tournament, match_info.playingWithFriendMatchId = friends, match_info.matchDay = "D0";
-    match_info.winPercentage = "0", match_info.LastPlayedBotTeamId = "0";
+    match_info.tournamnetId = tournament;
+    match_info.playingWithFriendMatchId = friends;
+    match_info.matchDay = "D0";
+    match_info.winPercentage = "0";
+    match_info.LastPlayedBotTeamId = "0";
     request.teamConfiguration = server::bot_teams().front().side;
     request.selectedId = {0, 0, 0, 0, 0};
     auto& profile = request.protoPlayerShortInfo.emplace();
-    profile.name = "Ann", profile.trophy = "100", profile.country = "IN";
+    profile.name = "Ann";
+    profile.trophy = "100";
+    profile.country = "IN";
     const auto number = std::to_string(account);
     return ClientFrame{std::uint8_t(account - 1), 4,
                        *write_proto(MessageSendMatchMakingServer{std::to_string(connect), number, "s" + number,

@@ -61,7 +61,8 @@ void run_input(const std::string& bytes) {
   const int win_percentage = WinPercentageCalculator::CalCulatePlayerWinCount();
   require(win_percentage >= 0 && win_percentage <= 100, "nobody wins less than no match, or more than all");
   UserPropertiesAnalyticsManager::ReadStored();
-  PlayerDataInfo::trophies_at_stake(), PlayerDataInfo::GetUserCoinsFromPlayerPrefs();
+  PlayerDataInfo::trophies_at_stake();
+  PlayerDataInfo::GetUserCoinsFromPlayerPrefs();
   const auto timers = spawn("Timers")->add<TimerSystem>();
   timers->duration.resize(2);
   for (int i = 0; i < 2; ++i) timers->timerText.push_back(spawn("Time")->add<Label>());
@@ -75,7 +76,8 @@ std::vector<std::string> real_inputs() {
   Json::Members values;
   const std::string team = read_whole_file(installed_path("data/settings/lineup_player.json")).value();
   for (auto& key : encrypted_keys()) values.emplace_back(key, key.ends_with("TeamUpdate") ? team : "{}");
-  values.emplace_back("LengthOfDuration", 2), values.emplace_back("previousDateTIme", "12/30/2026 00:00:00");
+  values.emplace_back("LengthOfDuration", 2);
+  values.emplace_back("previousDateTIme", "12/30/2026 00:00:00");
   std::vector<std::string> inputs{Json(values).write(true)};
   return inputs;
 }

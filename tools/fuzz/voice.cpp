@@ -20,11 +20,14 @@ void run_input(const std::string& bytes) {
     };
     VoiceMessage request{.what = "token", .request = 1, .account = &phone == &phones[0] ? "ann" : "ben"};
     for (auto* what : {"login", "join"}) {
-      request.what = "token", request.text = what;
+      request.what = "token";
+      request.text = what;
       voice.on_message(phone, request);
-      request.what = what, request.text = VoiceMessage::read(last_frame).value().text;
+      request.what = what;
+      request.text = VoiceMessage::read(last_frame).value().text;
       voice.on_message(phone, request);
-      request.channel = "7", request.sound = request.words = true;
+      request.channel = "7";
+      request.sound = request.words = true;
     }
     require(!phone.account.empty(), "whoever has a token gets in");
   }
