@@ -31,7 +31,8 @@ bool is_decided_by_score() {
   const auto& score = GameLogicCricket::currentScore;
   const bool chaser_won =
       PalvenorNetworkManager::instance->IsPlayerWonByDisconnected() == DevarurAduStarter::instance->IsPlayerBatting();
-  return GameLogicCricket::is_played_out() && score[0] != score[1] && chaser_won == (score[1] > score[0]);
+  const int winner = score[0] == score[1] ? MatchDrawWinnerCalculator::tie_break().first : score[1] > score[0];
+  return GameLogicCricket::is_played_out() && chaser_won == winner;
 }
 // A match that ended because a player left has no statistics to show.
 bool was_abandoned() {
