@@ -37,7 +37,10 @@ static DateTime server_now() {  // falls back to the device's clock
 void Dashboard_C::CheckForTimerForDashboardAd() {
   // Stored as a signed int, which is negative from 2038 on.
   dashboardAdUnlockTime = DateTime::epoch().plus_seconds(std::uint32_t(ad_pause_end.get()));
-  if (dashboardAdUnlockTime > server_now()) UpdateTimerForDashboardAd();
+  const double seconds_left = dashboardAdUnlockTime - server_now();
+  const bool was_clock_set_back = seconds_left > PalvenorConfig::DashboardAdCoolDownTime;
+  if (was_clock_set_back) StartDashboardAdCoolDownTimer();
+  else if (seconds_left > 0) UpdateTimerForDashboardAd();
   else isDashboardTimerOn = false;  // it ran out while the dashboard was closed
   after(1, {this, &Dashboard_C::CheckForAdCount}, replace);
 }

@@ -279,6 +279,9 @@ TEST_F(Menu, FiveAdvertsADay) {
   EXPECT_NEAR(left - Dashboard_C::timeLeftForDashboardAd, 10, 1)
       << "the countdown runs at normal speed, however often the dashboard opens";
   EXPECT_EQ(text("AdvertButton/Waits"), "23H 59M");
+  world.now.utc -= std::chrono::days(7);  // somebody corrects the clock
+  dashboard->ShowDashboard();
+  EXPECT_NEAR(Dashboard_C::timeLeftForDashboardAd, 86400, 1);
   PlayerDataInfo::SetUserCoins("0");
   NavigationManager::instance->OpenOutOfCoinsPopup();
   EXPECT_FALSE(OutOfCoinsPopUp_C::instance->watchAdButton->usable) << "the limit applies here, too";
