@@ -85,6 +85,15 @@ void MinimiseTimer::app_focused(bool focused) {
   Resume(currentMinimizeSeconds);
 }
 
+Task<> MinimiseTimer::on_frame_delayed(RealTime time) {
+  const double seconds = to_seconds(time);
+  const bool was_in_menu = PalvenorSceneManager::currentSceneMode == MainMenu_Scene;
+  if (!was_in_menu || seconds < PalvenorConfig::NORMAL_TIMEOUT_MINIMIZE_MAINMENU) co_return;
+  if (!instance || instance->isPaused) co_return;  // an absence includes this time
+  for (int waited = 0; waited < 30 && !PalvenorUtils::IsInternetAvailableGamePlay(); ++waited) co_await delay(1s);
+  if (instance) instance->Resume(seconds);
+}
+
 Task<> MinimiseTimer::Resume(double seconds) {
   if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene) co_return;
   if (MinimisedTimeCallback.size()) PalvenorUtils::Log("MinimiseTimer, App Resumed");

@@ -22,6 +22,9 @@ class MinimiseTimer : public Component {
   void RequestServerTime();  // works only in the menu
   void RequestCurrentServerTime() { RequestServerTime(); }
 
+  // If the machine has slept for long, that counts as time in the background, once the network is back.
+  static Task<> on_frame_delayed(RealTime time);
+
   void created() override;
   void app_paused(bool paused) override;
   void app_focused(bool focused) override;

@@ -9,6 +9,7 @@
 #include "game/club/servers/settings_from_server.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/present_scene.hpp"
+#include "game/core/small_helpers.hpp"
 #include "game/core/transitions.hpp"
 #include "tests/game/game_test.hpp"
 
@@ -28,6 +29,7 @@ struct ServerClock : GameTest {
     world.signal(World::Signal::focus_lost);
     world.signal(World::Signal::paused);
     world.advance_clock(time);
+    MinimiseTimer::on_frame_delayed(time);  // doesn't count twice
     world.signal(World::Signal::resumed);
     world.signal(World::Signal::focus_gained);
     world.run(1s);
@@ -72,11 +74,22 @@ TEST_F(ServerClock, IsCheckedAfterAnAbsenceInTheMenu) {
       records::GatewayResponse{.RequestId = time_request_ids.back(), .Message = time, .Status = true}));
   EXPECT_EQ(timer->GetUtcTimeInSecond(), 1700000000);
 
-  bool restarted = false;
-  const auto restart = std::exchange(transitions().restart, [&](bool) { restarted = true; });
+  int restarts = 0;
+  const auto restart = std::exchange(transitions().restart, [&](bool) { ++restarts; });
   minimise_for(600s);
+  EXPECT_EQ(restarts, 1) << "a long absence restarts the game";
+  for (const RealTime slept : {599s, 600s}) MinimiseTimer::on_frame_delayed(slept);
+  PalvenorUtils::SetNetworkTypeConnection(-1);
+  PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
+  MinimiseTimer::on_frame_delayed(600s);  // in a match
+  PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
+  MinimiseTimer::on_frame_delayed(600s);
+  world.run(5s);
+  EXPECT_EQ(restarts, 2) << "nobody played while the machine slept";
+  PalvenorUtils::SetNetworkTypeConnection(0);
+  world.run(2s);
+  EXPECT_EQ(restarts, 3) << "the network is back";
   transitions().restart = restart;
-  EXPECT_TRUE(restarted) << "a long absence restarts the game";
 }
 
 TEST_F(ServerClock, KeepsItsOffsetToTheDevice) {
