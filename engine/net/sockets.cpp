@@ -179,18 +179,6 @@ std::shared_ptr<Transport> transport_to(const std::shared_ptr<SocketEnd>& end) {
   return std::make_shared<SocketTransport>(end);
 }
 
-// Accepted connections inherit this. A machine that was switched off says nothing, and without keep-alive its links
-// would stay forever.
-static void set_options(tcp::acceptor& socket) {
-  using IdleTime = asio::detail::socket_option::integer<IPPROTO_TCP, TCP_KEEPIDLE>;
-  using Interval = asio::detail::socket_option::integer<IPPROTO_TCP, TCP_KEEPINTVL>;
-  beast::error_code ignored;
-  socket.set_option(tcp::no_delay(true), ignored);
-  socket.set_option(asio::socket_base::keep_alive(true), ignored);
-  socket.set_option(IdleTime(30), ignored);
-  socket.set_option(Interval(10), ignored);
-}
-
 std::unique_ptr<Listener> listen(const std::string& address, int port, std::function<Work(beast::tcp_stream)> serve,
                                  FirstSpeaker first_speaker) {
   auto listener = std::make_unique<SocketListener>();
@@ -203,7 +191,9 @@ std::unique_ptr<Listener> listen(const std::string& address, int port, std::func
                                                                        : port_name + ": " + error.code().message());
   }
   listener->port = listener->acceptor->local_endpoint().port();
-  set_options(*listener->acceptor);
+  beast::error_code ignored;
+  listener->acceptor->set_option(tcp::no_delay(true), ignored);
+  keep_alive(*listener->acceptor);  // accepted connections inherit both
   if (first_speaker == FirstSpeaker::caller && !is_polled_manually) {
     const auto protocol = listener->acceptor->local_endpoint().protocol();
     listener->acceptor->native_non_blocking(true);

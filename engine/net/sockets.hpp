@@ -42,6 +42,18 @@ std::string reason(const Error& error);  // "Connection Timed Out!", or what the
 Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_point deadline,
              const bool* is_cancelled = nullptr);
 
+// A machine that was switched off says nothing, and without keep-alive its links would stay forever. Not for a socket
+// with TCP_USER_TIMEOUT: that would then end a silent link after one lost probe.
+template <class Socket>
+void keep_alive(Socket& socket) {
+  using IdleTime = asio::detail::socket_option::integer<IPPROTO_TCP, TCP_KEEPIDLE>;
+  using Interval = asio::detail::socket_option::integer<IPPROTO_TCP, TCP_KEEPINTVL>;
+  beast::error_code ignored;
+  socket.set_option(asio::socket_base::keep_alive(true), ignored);
+  socket.set_option(IdleTime(30), ignored);
+  socket.set_option(Interval(10), ignored);
+}
+
 // Event delivery and the outgoing queue. It lives on the I/O thread, kept alive by its own pending operations.
 class SocketEnd : public std::enable_shared_from_this<SocketEnd> {
  public:

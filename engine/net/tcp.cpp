@@ -96,6 +96,7 @@ Link open_link(std::string host, int port, Ms timeout, WhileMinimised while_mini
   spawn([end, host = std::move(host), port, timeout]() -> Work {
     try {
       co_await connect(end->stream, host, port, Clock::now() + timeout, &end->is_closing);
+      keep_alive(end->stream.socket());
     } catch (const Error& error) { co_return end->fail(error); }
     co_await end->read();
   });

@@ -2,14 +2,17 @@
 #include <arpa/inet.h>
 #include <gmock/gmock.h>
 #include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <sys/syscall.h>
 #include <unistd.h>
 
 #include <array>
 #include <climits>
+#include <fstream>
 #include <list>
 #include <random>
+#include <set>
 #include <sstream>
 #include <thread>
 
@@ -116,6 +119,27 @@ TEST_F(Transports, SilentCallersAreNotReported) {
 TEST_F(Transports, PlainTcpCarriesBytes) {
   auto listener = net::serve_plain_tcp("127.0.0.1", 0, accept);
   expect_exchange(net::plain_tcp("127.0.0.1", listener->port, 2s));
+}
+// Otherwise an end wouldn't notice that the other one has gone while the network was down.
+TEST_F(Transports, BothEndsProbeASilentTcpLink) {
+  auto listener = net::serve_framed_tcp(own_address(), 0, [this](net::Link link) { server.link = std::move(link); });
+  client.link = net::framed_tcp(own_address(), listener->port, 2s);
+  client.listen();
+  ASSERT_TRUE(until([&] { return client.opened && server.link; }));
+  char server_end[14];  // as the system's table of connections shows it
+  std::snprintf(server_end, sizeof server_end, "%08X:%04X", ::inet_addr(own_address().c_str()),
+                unsigned(listener->port));
+  std::set<std::string> probing_ends;  // while the table changes, it may show a connection twice
+  std::ifstream table("/proc/net/tcp");
+  for (std::string line; std::getline(table, line);) {
+    char local_end[14] = {};
+    int state = 0, timer = 0;
+    std::sscanf(line.c_str(), "%*s %13s %*s %x %*x:%*x %x", local_end, &state, &timer);
+    constexpr int keep_alive_timer = 2;
+    if (line.find(server_end) != line.npos && state == TCP_ESTABLISHED && timer == keep_alive_timer)
+      probing_ends.insert(local_end);
+  }
+  EXPECT_EQ(probing_ends.size(), 2);
 }
 TEST_F(Transports, APortIsFreeAfterItsListenerEnds) {
   const int port = net::serve_plain_tcp(own_address(), 0, accept)->port;
