@@ -463,6 +463,10 @@ bool display_available() {
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
   return false;
 }
+void show_message(const std::string& text) {
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);  // opened by display_available; it would keep signals from ending the program
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Cricket", text.c_str(), nullptr);
+}
 
 namespace {
 struct HiddenScreen : Component {  // an invisible screen, which closes with its world

@@ -25,6 +25,7 @@ struct Screen {
 };
 
 bool display_available();  // whether a window can be opened; keeps the connection to the display open for it
+void show_message(const std::string& text);  // in a box of its own, for a program without a Screen; waits for its OK
 
 // Writes this frame's picture to a PNG file as soon as it is drawn. Without a Screen it opens a hidden one.
 void take_screenshot(const std::string& png_file);

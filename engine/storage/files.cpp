@@ -193,11 +193,11 @@ bool open_profile_at(const std::string& folder) {
   std::error_code error;
   fs::create_directories(fs::path(folder) / "files", error);
   if (error) throw BadArgument(folder, "The player's folder can't be made: " + error.message());
-  const bool is_locked = lock_profile(folder);
-  if (is_locked) remove_leftovers(folder);
+  if (!lock_profile(folder)) return false;
+  remove_leftovers(folder);
   profile() = folder;
-  preferences::open((profile() / "preferences.json").string(), is_locked);
-  return is_locked;
+  preferences::open((profile() / "preferences.json").string());
+  return true;
 }
 static std::string common_folder() {  // above the players' own
   const char* data_home = std::getenv("XDG_DATA_HOME");
@@ -209,9 +209,9 @@ std::string server_file_prefix(const std::string& address) { return common_folde
 bool open_profile(const std::string& name) {
   if (name.empty() || name.find_first_of("/\\") != name.npos || name[0] == '.')
     throw BadArgument("profile", "not a plain name");
-  // If the game is started again at once, the last process may still be ending. Without this wait the new one would
-  // save nothing.
-  for (int tenths = 0; tenths < 20; ++tenths, std::this_thread::sleep_for(100ms))
+  // If the game is started again at once, the last process may still be ending. That takes about a second, and longer
+  // on a slow machine.
+  for (int tenths = 0; tenths < 50; ++tenths, std::this_thread::sleep_for(100ms))
     if (open_profile_at(common_folder() + "/" + name)) return true;
   return false;
 }

@@ -39,8 +39,7 @@ extern RealTime& disk_timeout;  // longer in tests, because their machine may be
 Task<FileRead> read_later(std::string path);
 Task<bool> replace_later(std::string path, std::string bytes);
 
-// Creates the profile's folders and opens its preferences. Returns false if another process has it open. Then this
-// process saves no preferences, so that the two can't overwrite each other's.
+// Creates the profile's folders and opens its preferences. Returns false if another process has it open.
 bool open_profile(const std::string& name);
 bool open_profile_at(const std::string& folder);
 

@@ -18,8 +18,8 @@ void save();       // now, for what must survive a power cut in the very next mo
 void save_soon();  // at the end of this frame, in the background
 
 // For the engine. Without a file, as in most tests, everything stays in memory.
-void open(const std::string& file, bool saves = true);  // not kept: read only
-void clear_store();                                     // back to an empty store without a file
-void stop_saving();                                     // saves nothing until the next start; the file stays as it is
+void open(const std::string& file);
+void clear_store();  // back to an empty store without a file
+void stop_saving();  // saves nothing until the next start; the file stays as it is
 
 }  // namespace rt::preferences

@@ -147,10 +147,12 @@ std::optional<int> read_arguments(int count, char** arguments) {
       std::cout << "Options\n" << options_help() << "\nSteps of a script\n" << steps_help();
       return 0;
     }
-    if (!open_profile(options.profile))
-      std::cerr << options.profile << " is playing in another window: nothing will be kept of this game. "
-                << "--profile NAME plays as somebody else.\n";
-    return {};
+    if (open_profile(options.profile)) return {};
+    const std::string reason =
+        options.profile + " is playing in another window. --profile NAME plays as somebody else.";
+    std::cerr << reason << "\n";
+    if (!options.headless && display_available()) show_message(reason);
+    return 2;
   } catch (const std::exception& e) {
     std::cerr << e.what() << "\n--help lists the options.\n";
     return 2;

@@ -45,7 +45,8 @@ void run_input(const std::string& bytes) {
   reset_statics();
   PalvenorUtils::InitUtilityManager(secret);
   std::ofstream(file(), std::ios::binary) << bytes;
-  preferences::open(file(), false);
+  preferences::open(file());
+  preferences::stop_saving();
   for (auto& key : encrypted_keys())
     if (preferences::has(key))
       PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(key, preferences::get_text(key));
