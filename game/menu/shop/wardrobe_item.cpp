@@ -61,6 +61,7 @@ void GenereicCategoryHolder::OnClick() {
   if (!screen) return;
   CustomizationScreen_C::clickedItemID = ItemtID;
   screen->UpdateCustomizationListItemsState();
+  screen->rewardPackPurchaseButton->node().activate(false);
   using enum PurchasableType;
   if (customizationCategoryType == Emblems) screen->SetHighlightImage(itemImage->picture);
   else if (customizationCategoryType == Emoji) screen->SetHighlightImageForEmoji(ItemtID);

@@ -101,9 +101,12 @@ TEST_F(Shop, APurchaseIsWornAtOnce) {
   EXPECT_EQ(PlayerDataInfo::playerinfo.jersy, "3");
   EXPECT_TRUE(!locked(3) && locked(2));
   constexpr int pack_jersey = 0;
+  Screen::welcomePackStruct.WelcomePack = "0";
   press_tile(Jersey, pack_jersey);
   EXPECT_FALSE(Screen::instance->PriceButton->node().active());
+  EXPECT_TRUE(Screen::instance->rewardPackPurchaseButton->node().active());
   press_tile(Jersey, std::ranges::max(server_items().Jersey.Id));  // the first jersey
+  EXPECT_FALSE(Screen::instance->rewardPackPurchaseButton->node().active()) << "it would cover the other buttons";
   EXPECT_TRUE(Screen::instance->EquipButton->node().active() && Screen::instance->EquipButton->usable);
   EXPECT_EQ(owned_count(), before + 1);
 
