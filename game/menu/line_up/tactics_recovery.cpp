@@ -35,7 +35,7 @@ std::vector<int> Tactics_C::GetRecoverCardIndexs() {
 void Tactics_C::ForceCheckForCardCountZeroInTeams(const std::vector<int>& positions) {
   if (positions.empty()) return;
   TeamConfiguration& team = side();
-  const std::vector<int> old_side = team.tmChar;
+  std::vector<int> old_fielders = team.tmChar;  // by position in the side
   std::vector<int> replacements;
   for (int id : PalvenorConfig::CommomPlayerCharacterIds)
     if (!is_in_team(id)) replacements.push_back(id);
@@ -66,12 +66,13 @@ void Tactics_C::ForceCheckForCardCountZeroInTeams(const std::vector<int>& positi
       member = team.wkpId = PalvenorConfig::CommonWicketKeeperId;
     } else {
       team.wkpId = *other_keeper;
+      old_fielders[std::size_t(position)] = team.wkpId;
       member = take_replacement([](int) { return true; });
     }
   }
   for (int position : positions)
     for (FieldPlacement& fielder : team.field)
-      if (fielder.id == std::to_string(old_side[std::size_t(position)]))
+      if (fielder.id == std::to_string(old_fielders[std::size_t(position)]))
         fielder.UpdateCharacterId(team.tmChar[std::size_t(position)]);
   PlayerRoster2::instance().SaveTeamConfigString();
   // If the server refuses, the tired characters must not return.
