@@ -150,6 +150,9 @@ void run(World& world, server::Server& server, server::Control& control) {
     last = now;
     // Sleep doesn't count as time alone: the players of this machine have yet to come back.
     world.advance_clock(std::chrono::duration_cast<RealTime>((passed_in_all - passed) * start.speed));
+    const auto utc = std::chrono::system_clock::now();
+    const bool was_clock_corrected = start.speed == 1 && std::chrono::abs(utc - world.now.utc) > 1min;
+    if (was_clock_corrected) world.now.utc = utc;
     world.step(std::chrono::duration_cast<RealTime>(passed * start.speed));
     server.step();
     control.step(server);
