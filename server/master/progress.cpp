@@ -180,8 +180,9 @@ void give_power_up(Account& account, int type) {
                                "double_xp_until"};
   check(type >= 0 && type < int(columns.size()), "no such power-up");
   const std::string column = columns[std::size_t(type)];
-  const auto value = type < 3 ? column + " + 1" : text(account.now + hour_seconds);
-  account.db.run("UPDATE power_ups SET " + column + " = " + value + " WHERE rid = ?", account.rid);
+  const bool is_counted = type < 3;
+  account.db.run("UPDATE power_ups SET " + column + " = " + (is_counted ? column + " + ?" : "?") + " WHERE rid = ?",
+                 is_counted ? 1 : account.now + hour_seconds, account.rid);
 }
 
 }  // namespace server
