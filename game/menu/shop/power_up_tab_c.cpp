@@ -37,7 +37,7 @@ int owned_count(PowerUpType type) { return is_countable(type) ? PowerupManager::
 
 void PowerUpTab_C::enabled() {
   SuperOverTextParent->activate(true);
-  every(1, {this, &PowerUpTab_C::update_display}, 1);
+  every(1, {this, &PowerUpTab_C::on_second}, 1);
   update_display();
 }
 void PowerUpTab_C::disabled() {
@@ -63,6 +63,12 @@ void PowerUpTab_C::update_display() {
   };
   show_time_left(InfiniteCardTimerText, boost_seconds_left(InfiniteCards), "Infinite Cards");
   show_time_left(DoubleXpTimerText, boost_seconds_left(DoubleXp), "DoubleXP");
+}
+
+void PowerUpTab_C::on_second() {
+  update_display();
+  const bool is_shown_as_active = CustomizationScreen_C::instance->EquipButton->node().active();
+  if (is_shown_as_active && boost_seconds_left(powerUpTypeClicked) <= 0) update_price_button();
 }
 
 // ---- offering and buying

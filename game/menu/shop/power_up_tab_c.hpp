@@ -43,6 +43,7 @@ class PowerUpTab_C : public Component {
   void show_boost_started(PowerUpType type);
   static void GeneratePowerUpAnim(const Template& element, const Ref<Node>& place, const Ref<Node>& button);
   void update_display();
+  void on_second();
   std::int64_t boost_seconds_left(PowerUpType boost) const;
   std::array<int, 3> initial_counts_{};
   PowerUpType powerUpTypeClicked{};

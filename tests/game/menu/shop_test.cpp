@@ -291,6 +291,10 @@ TEST_F(Shop, PowerUpsGetMoreExpensive) {
   tab->OnClickInfiniteCardsButton();
   Screen::instance->OnClickPriceButton();
   EXPECT_EQ(button_text(), "Active") << "the whole balance may be spent";
+  MinimiseTimer::instance->UpdateCurrentServerTime("1700003600");
+  run(1s);
+  EXPECT_EQ(button_text(), "15 gems") << "its hour is over";
+  MinimiseTimer::instance->UpdateCurrentServerTime("1700000000");
   run(1s);
   EXPECT_EQ(server_resources().Coins, 500);
   EXPECT_EQ(server_resources().Gems, 0);
