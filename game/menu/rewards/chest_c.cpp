@@ -8,6 +8,7 @@
 #include "game/club/roster/roster.hpp"
 #include "game/club/servers/server_clock.hpp"
 #include "game/core/extensions.hpp"
+#include "game/core/game_constants.hpp"
 #include "game/core/preference.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/menu/parts/click_blocker_c.hpp"
@@ -103,7 +104,8 @@ AccountPreference<Secret> Chest_C::stored_advert_time(int slot) { return "ChestS
 std::int64_t Chest_C::next_advert_time(int slot) {
   std::int64_t time = 0;
   read_value(stored_advert_time(slot).get(), time);
-  return time;
+  const bool was_clock_set_back = time > server_seconds() + PalvenorConfig::SecsForAdWatchTimerDisable;
+  return was_clock_set_back ? 0 : time;
 }
 
 // The advert timer pauses while another panel is open.
