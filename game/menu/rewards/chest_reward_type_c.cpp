@@ -31,9 +31,7 @@ void ChestRewardType_C::SetDataForStartTimer(const records::DataForGacha::Reward
   rewardAmountText->text = range_text(coins - 5, coins);
   characterCardsCount->text = range_text(cards - 2, cards);
   UpdateGemsAmountUi(gems);
-  const bool is_timer_running = ChestSlots_C::isTimerOn;
-  StartTimerButton->node().activate(!is_timer_running);
-  SkipTimerButton->node().activate(is_timer_running);
+  choose_button();
   chestTypeText->text = chestType + " Kit";
   chestTypeImage->picture = chestTypeSprite;
   arenaLevel->text = std::to_string(arena);
@@ -43,7 +41,7 @@ void ChestRewardType_C::SetDataForStartTimer(const records::DataForGacha::Reward
   const bool is_own_timer = ChestSlots_C::selectedChestId == ChestSlots_C::ActiveTimerChestId;
   const bool is_first_chest = ChestType(type) == ChestType::TRAINER;
   if (is_first_chest) ShowFingerAnim();
-  BoostTimerButton->node().activate(is_own_timer && is_timer_running && !is_first_chest &&
+  BoostTimerButton->node().activate(is_own_timer && ChestSlots_C::isTimerOn && !is_first_chest &&
                                     ChestType(type) != ChestType::FREE);
   if (!BoostTimerButton->node().shown()) return;
   BoostTimerButton->usable = ShouldEnableAdButton();
@@ -51,6 +49,10 @@ void ChestRewardType_C::SetDataForStartTimer(const records::DataForGacha::Reward
   if (!BoostTimerButton->usable) start(SetWatchAdTimerText());
 }
 
+void ChestRewardType_C::choose_button() {
+  StartTimerButton->node().activate(!ChestSlots_C::isTimerOn);
+  SkipTimerButton->node().activate(ChestSlots_C::isTimerOn);
+}
 void ChestRewardType_C::UpdateGemsAmountUi(int gems) {
   gemsHolderObj->activate(gems != 0);
   lblGemsAmount->text = range_text(gems, gems + 2);

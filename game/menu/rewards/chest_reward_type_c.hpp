@@ -20,6 +20,7 @@ class ChestRewardType_C : public Component {
   void UpdateGemsAmountUi(int gems);
   void SetDurationText(int chestTypeId);
   void ShowFingerAnim();
+  void choose_button();  // only one bag's timer runs at a time
   bool ShouldEnableAdButton() const;
 
   void StartTimer();

@@ -166,6 +166,8 @@ TEST_F(Bags, AnAdvertReducesTimeAndPrice) {
   EXPECT_FALSE(bag->ShouldEnableAdButton()) << "the next one can be watched later";
   EXPECT_FALSE(bag->watchAdButton->node().active());
   EXPECT_EQ(bag->GetGemsRequiredForUnlock(), 17);
+  set_seconds_passed(-86400);
+  EXPECT_TRUE(bag->ShouldEnableAdButton()) << "a clock that was a day fast locks no advert for a day";
   set_seconds_passed(6000);
   run(1100ms);
   EXPECT_TRUE(bag->ShouldEnableAdButton());
@@ -178,8 +180,12 @@ TEST_F(Bags, AnAdvertReducesTimeAndPrice) {
   ChestRewardType_C::instance->SkipTimer();
   run(1s);
   EXPECT_EQ(current_screen(), ScreenNames::CharacterCustomization) << "without enough gems, the shop opens";
-  set_seconds_passed(20000);
   MainMenu_C::instance->GoToDashboard();
+  waiting_bag->ShowRewardTypePopup();
+  set_seconds_passed(20000);
+  run(1100ms);
+  EXPECT_TRUE(ChestRewardType_C::instance->StartTimerButton->node().active()) << "the other bag is ready";
+  close_pop_up("ChestRewardType");
   run(1100ms);
   EXPECT_TRUE(bag->RewardClaimButton->node().active());
   EXPECT_TRUE(waiting_bag->RewardTypeButton->node().active()) << "it can be started now";
