@@ -116,6 +116,11 @@ void OnboardingLevelMapController_C::show_completed_levels() {
       std::to_string(has_completed_level ? completedTutorialLevel + 1 : 0) + "/" + std::to_string(levels);
 }
 
+// The nearest x that leaves no strip beside the map. In a window wider than the map, it lies at the left edge.
+static float limit_x(const Scroll& map, float x) {
+  const float max_x = (map.content->size().x - map.rect().size().x) / 2;
+  return max_x < 0 ? max_x : std::clamp(x, -max_x, max_x);
+}
 // Where to scroll so that both the ground and its pop-up are visible: a ground with a pop-up above it is below the
 // middle, others are above.
 Vector2 OnboardingLevelMapController_C::scroll_position_of(int level) const {
@@ -125,7 +130,7 @@ Vector2 OnboardingLevelMapController_C::scroll_position_of(int level) const {
   const Vector2 ground_position = ground_rect->at(), view = scroll->rect().size(),
                 scroll_range = scroll->content->size() - view;
   const float sky_height = scroll->content->size().y - rect_of(ground_rect->node().parent())->size().y;
-  return {std::clamp(-ground_position.x, -scroll_range.x / 2, scroll_range.x / 2),
+  return {limit_x(*scroll, -ground_position.x),
           std::clamp(sky_height - ground_position.y - view_fraction * view.y, 0.f, scroll_range.y)};
 }
 Tween OnboardingLevelMapController_C::scroll_to_level(int level, double seconds) {
@@ -159,7 +164,7 @@ Routine OnboardingLevelMapController_C::StartAnimation() {
     cloud->at({-525, -1000});
   }
   busRect->at({-1512, -2739});
-  scroll->content->at({460, 2000});
+  scroll->content->at({limit_x(*scroll, 460), 2000});
   co_await seconds(0.3);
   slide_x(cloudRightRect, 3000, 3);
   slide_x(cloudLeftRect, -5000, 3);
@@ -312,6 +317,6 @@ void OnboardingLevelMapController_C::OnClickContinue() {
   SetStateOfAllButtons(true);
   OnboardingSceneManager_C::OpenSignInPopupForReplayTutMsgState();
 }
-void OnboardingLevelMapController_C::OnClickUpButton() { slide_to(scroll->content, {0, 0}, 0.8); }
+void OnboardingLevelMapController_C::OnClickUpButton() { slide_to(scroll->content, {limit_x(*scroll, 0), 0}, 0.8); }
 
 }  // namespace game
