@@ -88,6 +88,8 @@ void InningsStart_C::reset_layout() {
   }
   for (auto& panel : vsPanels) {
     place_home(rect(panel));
+    const float x = rect(panel)->at().x, wider = (canvas_size().x - 1080) / 2;  // outside a wide window, too
+    rect(panel)->x(x + (x < 0 ? -wider : wider));
     panel->node().activate(true);
   }
   for (auto& name : matchMakingTeamNames) name->node().activate(false);
