@@ -219,7 +219,9 @@ void ScreenTransition_C::on_closed() {
 void ScreenTransition_C::uncover() {
   closeSequence.complete();
   kill_tweens("curtain");
-  if (roller) move_local(roller, {2000, 0, 0}, roller->local.position.x < -700 ? 0 : 0.2, x_axis).real_time();
+  const float edge_x = canvas_size().x / 2;  // the ball takes its trail out of a wide window, too
+  if (roller)
+    move_local(roller, {edge_x + 1460, 0, 0}, roller->local.position.x < -edge_x - 160 ? 0 : 0.2, x_axis).real_time();
   openSequence = scale_strips(endValue).call([this] {
     for (auto& panel : panels) panel->activate(false);
   });
