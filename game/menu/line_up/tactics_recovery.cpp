@@ -35,7 +35,6 @@ std::vector<int> Tactics_C::GetRecoverCardIndexs() {
 void Tactics_C::ForceCheckForCardCountZeroInTeams(const std::vector<int>& positions) {
   if (positions.empty()) return;
   TeamConfiguration& team = side();
-  std::vector<int> old_fielders = team.tmChar;  // by position in the side
   std::vector<int> replacements;
   for (int id : PalvenorConfig::CommomPlayerCharacterIds)
     if (!is_in_team(id)) replacements.push_back(id);
@@ -46,34 +45,33 @@ void Tactics_C::ForceCheckForCardCountZeroInTeams(const std::vector<int>& positi
     replacements.erase(replacement);
     return id;
   };
-  const auto is_exhausted = [&](int id) {
-    return std::ranges::any_of(positions, [&](int position) { return team.tmChar[std::size_t(position)] == id; });
+  const auto is_rested_keeper = [&](int id) {
+    const auto has_id = [&](int position) { return team.tmChar[std::size_t(position)] == id; };
+    return Characters::GetCharacterRole(id) == Role::KEEPER && std::ranges::none_of(positions, has_id);
+  };
+  const auto replace_fielder = [&](int id, int replacement) {
+    for (FieldPlacement& fielder : team.field)
+      if (fielder.id == std::to_string(id)) fielder.UpdateCharacterId(replacement);
   };
 
   for (int position : positions) {
     int& member = team.tmChar.at(std::size_t(position));
+    const int tired = member;
     const Role role = Characters::GetCharacterRole(member);
     if (replacements.empty()) break;
     if (member != team.wkpId) {
       const bool fits_any_role = role == Role::ALL_ROUNDER || role == Role::KEEPER;
       member = take_replacement([&](int id) { return fits_any_role || Characters::GetCharacterRole(id) == role; });
-      continue;
-    }
-    const auto other_keeper = std::ranges::find_if(team.tmChar, [&](int id) {
-      return Characters::GetCharacterRole(id) == Role::KEEPER && id != team.wkpId && !is_exhausted(id);
-    });
-    if (other_keeper == team.tmChar.end()) {
-      member = team.wkpId = PalvenorConfig::CommonWicketKeeperId;
-    } else {
+    } else if (const auto other_keeper = std::ranges::find_if(team.tmChar, is_rested_keeper);
+               other_keeper != team.tmChar.end()) {
       team.wkpId = *other_keeper;
-      old_fielders[std::size_t(position)] = team.wkpId;
       member = take_replacement([](int) { return true; });
+      replace_fielder(team.wkpId, member);
+    } else {
+      member = team.wkpId = PalvenorConfig::CommonWicketKeeperId;
     }
+    replace_fielder(tired, member);
   }
-  for (int position : positions)
-    for (FieldPlacement& fielder : team.field)
-      if (fielder.id == std::to_string(old_fielders[std::size_t(position)]))
-        fielder.UpdateCharacterId(team.tmChar[std::size_t(position)]);
   PlayerRoster2::instance().SaveTeamConfigString();
   // If the server refuses, the tired characters must not return.
   PlayerRoster2::instance().teamConfigurationTemp = team;

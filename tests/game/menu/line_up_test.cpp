@@ -198,9 +198,12 @@ TEST_F(LineUp, CommonCharactersReplaceRestingOnes) {
     side.tmChar = with_other_keeper(row.side);
     const bool has_second_keeper = std::string_view(row.what) == "the keeper has a second";
     side.wkpId = has_second_keeper || side.tmChar[4] == other_keeper ? other_keeper : 77;
-    side.field = {{"77", "3", "0.5"}};
+    side.field = {{"77", "3", "0.5"}, {std::to_string(other_keeper), "5", "0.5"}};
     Tactics_C::ForceCheckForCardCountZeroInTeams(Tactics_C::GetRecoverCardIndexs());
-    if (has_second_keeper) EXPECT_EQ(fielder_at(3), "23") << "the substitute; 77 keeps wicket now";
+    if (has_second_keeper) {
+      EXPECT_EQ(fielder_at(3), "23") << "the substitute; 77 keeps wicket now";
+      EXPECT_EQ(fielder_at(5), "23") << "the tired keeper has left the side";
+    }
     EXPECT_EQ(side.tmChar, row.expected) << row.what;
     EXPECT_EQ(side.wkpId, row.keeper) << row.what;
   }
