@@ -86,12 +86,7 @@ void InningsStart_C::reset_layout() {
     holder->alpha = 0;
     holder->node().activate(true);
   }
-  for (auto& panel : vsPanels) {
-    place_home(rect(panel));
-    const float x = rect(panel)->at().x, wider = (canvas_size().x - 1080) / 2;  // outside a wide window, too
-    rect(panel)->x(x + (x < 0 ? -wider : wider));
-    panel->node().activate(true);
-  }
+  for (auto& panel : vsPanels) panel->node().activate(false);
   for (auto& name : matchMakingTeamNames) name->node().activate(false);
   for (auto& coin : {battingCoinTossImg, bowlingCoinTossImg}) {
     place_home(rect(coin));
