@@ -275,6 +275,7 @@ Routine OnboardingLevelMapController_C::TutorialCompleteAnimation() {
 
 void OnboardingLevelMapController_C::show_completion() {
   levelEndAnimHolder->activate(true);
+  levelEndCoachRect->x(-860 - canvas_size().x / 2);  // outside a wide window, too
   const Ref<Node> ball = &ballRect->node(), message = &messageHolderRect->node();
   sequence()
       .add(slide_y(ballRect, 0, 0.7).ease(Ease::out_back))
