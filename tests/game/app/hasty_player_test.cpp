@@ -81,7 +81,7 @@ void buy(int tab, PurchasableType kind, int item) {
   shop.ChangeTabs(tab);
   for (auto& tile : shop.PurchasableItemList)
     if (tile && tile->customizationCategoryType == kind && tile->ItemtID == item) tile->OnClick();
-  shop.OnClickPriceButton();
+  if (shop.PriceButton->node().shown()) shop.OnClickPriceButton();  // hidden for what the player has
 }
 void collect(Ref<QuestObjectiveHolder_C> Quests_C::* quest) {
   NavigationManager::instance->GoToQuestScreen();
