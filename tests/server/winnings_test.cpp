@@ -348,7 +348,7 @@ TEST_F(Winnings, AnUpgradeCostsWhatTheTablesSay) {
   EXPECT_TRUE(ask(5, 88, rid, write_proto(RequestAddXp{10})).Status);
   const auto reached = read<ProtoPlayerInformationResponse>(2, 8, rid).PlayerXp;
   EXPECT_EQ(std::pair(reached.level, reached.xp), std::pair(Text("1"), Text("3"))) << "the first level takes 20";
-  EXPECT_THAT(read<ProtoInventoryItems>(2, 9, rid).purchasingItem.Jersey.Id, ElementsAre(5, 15, 16, 18))
+  EXPECT_THAT(read<ProtoInventoryItems>(2, 9, rid).purchasingItem.Jersey.Id, ElementsAre(3, 15, 16, 18))
       << "the level's gift";
   EXPECT_EQ(card_total(), 9 + 4 * 10) << "and ten cards for each character of the gift, as all were owned";
   run_account_order("character=36,11,5000");
@@ -365,7 +365,7 @@ TEST_F(Winnings, OldAccountsGetTheirLevelGiftsAtSignIn) {
   run_account_order("level=3");
   sign_in("bags");
   const auto all = read<ProtoInventoryItems>(2, 9, rid);
-  EXPECT_THAT(all.purchasingItem.Jersey.Id, ElementsAre(5, 6, 13, 15, 16, 18));
+  EXPECT_THAT(all.purchasingItem.Jersey.Id, ElementsAre(3, 5, 6, 15, 16, 18));
   EXPECT_THAT(all.purchasingItem.Shoes.Id, ElementsAre(0, 1, 2));
   for (const char* character : {"37", "0", "13", "3", "4"})
     EXPECT_EQ(std::ranges::count(all.unlockCharacter.unlockedChars, character, &ProtoCharacterCard::cId), 1)

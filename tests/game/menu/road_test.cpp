@@ -39,7 +39,7 @@ struct Road : Menu {
 
 TEST_F(Road, ShowsPastRewardsAndHidesFutureOnes) {
   open(3);
-  EXPECT_THAT(rewards(3), ElementsAre("ui/portrait_37", "ui/portrait_00", "ui/jersey_6", "ui/shoes_2"));
+  EXPECT_THAT(rewards(3), ElementsAre("ui/portrait_37", "ui/portrait_00", "ui/jersey_5", "ui/shoes_2"));
   EXPECT_THAT(rewards(4), ElementsAre("ui/locked_rare x1", "ui/locked_epic x2", "ui/jersey_0 x1"));
   EXPECT_TRUE(is_shown("Level4/Moving"));
   EXPECT_FALSE(is_shown("Level3/Moving"));
@@ -49,7 +49,7 @@ TEST_F(Road, ShowsPastRewardsAndHidesFutureOnes) {
   run(500ms);
   open(5);  // the level has changed
   EXPECT_TRUE(is_shown("Level6/Moving"));
-  EXPECT_THAT(rewards(4), ElementsAre("ui/portrait_13", "ui/portrait_03", "ui/portrait_04", "ui/jersey_13"));
+  EXPECT_THAT(rewards(4), ElementsAre("ui/portrait_13", "ui/portrait_03", "ui/portrait_04", "ui/jersey_6"));
   EXPECT_FLOAT_EQ(level_progress(), 0.2f);
   EXPECT_THAT(rewards(14), ElementsAre("ui/locked_rare x1", "ui/locked_epic x1", "ui/locked_legendary x1"));
 }
