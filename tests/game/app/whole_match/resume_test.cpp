@@ -2,6 +2,7 @@
 #include "engine/script/record.hpp"
 #include "engine/ui/views.hpp"
 #include "game/app/start/automatic_match.hpp"
+#include "game/club/account/player_data_info.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/core/transitions.hpp"
 #include "game/match/flow/cricketing_events.hpp"
@@ -168,9 +169,11 @@ TEST_F(WholeMatch, ARestartedGameBatsOnAgainstABot) {
 
 TEST_F(WholeOnlineMatch, ARestartedGameHidesTheScoreUntilItIsKnown) {
   server::run_order(*server, "opponent bot");
+  PlayerDataInfo::set_trophies_at_stake("-8");  // before the restart
   run_step("match online");
   ASSERT_TRUE(
       until([] { return CricketingEvents::instance && CricketingEvents::instance->HasRecievedMatchConformation(); }));
+  EXPECT_FALSE(PlayerDataInfo::has_left_match()) << "the player is back";
   LastMatch::mark_begun();  // before the restart
   const auto is_score_shown = [](bool expected) {
     const auto display = find_any<InningsManager_C>();
