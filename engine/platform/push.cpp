@@ -44,12 +44,14 @@ struct Service : std::enable_shared_from_this<Service> {
     link.on->end = [this](auto&) {
       is_registered = false;
       for (auto& [number, done] : std::exchange(pending_posts, {})) done(false, "The connection has ended");
-      reconnect_later(weak_from_this());
+      reconnect_at(now().real + reconnect_delay);
     };
   }
-  static Task<> reconnect_later(std::weak_ptr<Service> service) {
-    co_await delay(reconnect_delay);
-    if (const auto self = service.lock()) self->connect();
+  // Also while the game is minimised, when tasks stand still.
+  void reconnect_at(RealTime time) {
+    post_even_minimised([service = weak_from_this(), time] {
+      if (const auto self = service.lock()) now().real < time ? self->reconnect_at(time) : self->connect();
+    });
   }
   void send_hello() {
     send({{"message", "hello"}, {"application", relay.application}, {"device", device::id()}, {"user", user}});
