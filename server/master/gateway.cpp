@@ -37,7 +37,7 @@ std::string event_name(int service, int event) {
 }
 std::string event_number(int service, int event) { return std::to_string(service) + "/" + std::to_string(event); }
 
-// The last answers to each account's changes. A game has far fewer on their way.
+// The last answers to each account's changes. A game only repeats the last one, but older games sent several at once.
 const bool tables = schema("answered_changes", R"(
   CREATE TABLE answered_changes(number INTEGER PRIMARY KEY, rid INT NOT NULL REFERENCES accounts, id INT NOT NULL,
     answer TEXT NOT NULL, UNIQUE(rid, id)) STRICT;

@@ -163,9 +163,7 @@ Task<> PlayerDataInfo::CheckTrophyAndModifyInServer(int trophies, int toDeduct) 
   }
   auto report = PalvenorApiWrapper::API.UserInfo.RequestUpdateTrophy(std::max(0, trophies)).until_answered();
   clear_trophies_at_stake();
-  preferences::save();
-  // The report of a match adds trophies to this number.
-  if (co_await report.earlier_changes_answered()) report.OnReceiveByteResponse({});
+  report.OnReceiveByteResponse({});
 }
 
 // ---- opponents

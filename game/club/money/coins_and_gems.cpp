@@ -94,15 +94,13 @@ void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, 
                                                   std::function<void()> on_refused) {
   const records::Text character = resting_character ? records::Text(std::to_string(*resting_character)) : std::nullopt;
   const auto open_shop = [] { transitions().open_shop(true); };
-  // A pending change may reach the server after this price. Then the balance in the answer doesn't include that change.
-  const bool had_pending_changes = is_balance_pending();
   PalvenorApiWrapper::API.Resources.RequestResourcevalidation(int(kind), count, character)
       .until_answered(open_shop)
       .OnReceiveByteResponse(
           [=, asked = balance_change_count](bool success, const Bytes& reply, ErrorType, const std::string& error) {
             const auto validation =
                 success ? PalvNetSerializer::GetProtoBufStruct<records::ResourceValidationResp>(reply) : std::nullopt;
-            if (validation && (had_pending_changes || is_stale(asked))) return;  // the price is deducted here already
+            if (validation && is_stale(asked)) return;  // the price is deducted here already
             if (validation) return change_balance(kind, validation->UpdatedValue - balance(kind), false);
             log(Level::warning, "The server has not taken the price: " + error);
             change_balance(kind, count, true);

@@ -48,7 +48,7 @@ class PalvenorClientNetworkManager : public std::enable_shared_from_this<Palveno
   bool is_open_ = false;
   bool is_reopening_ = false;  // the connection broke and is being reopened
   std::deque<Message> sendQueue;
-  std::vector<Message> sent_changes_;  // including answered ones, until the next connection
+  std::optional<Message> last_change_;  // that was sent, until the next connection
   std::stop_source checkLivelyNess_;
   RealTime LastMessageReceived{0};
   bool isForcefullyDisconnected = false, disposedValue = false;

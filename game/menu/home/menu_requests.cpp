@@ -159,15 +159,7 @@ void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun,
         std::string("MainMenuStarter, RequestUpdate24HourCycle, Status: ") + true_false(done) + " |message" + text);
     const auto answer = done ? parse_json<records::Resp24HourActivity>(text) : std::nullopt;
     auto& activity = PlayerDataInfo::resp24HourActivity;
-    if (answer) {  // it may be repeated and outdated, so it only updates what was claimed
-      if (!activity) activity = answer;
-      if (dailyReward) {
-        activity->DailyRewardToCollect = answer->DailyRewardToCollect;
-        activity->DailyRewardUnlockTime = answer->DailyRewardUnlockTime;
-      }
-      if (wheelSpun) activity->SpinUnlockTime = answer->SpinUnlockTime;
-      if (superOver) activity->SuperOverUnlockTime = answer->SuperOverUnlockTime;
-    }
+    if (answer) activity = answer;
     if (!instance) return;  // the menu is closed; the next one reads the activity
     if (!answer) return instance->request_free_rewards(wheelSpun);
     if (wheelSpun && SpinWheel_C::instance && SpinWheel_C::isSpinWheelRewardClaimed)

@@ -167,7 +167,6 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   static void finish_purchase(const Offer& offer, bool is_successful);
   static void on_purchase_accepted(const Offer& offer);
   static void on_purchase_refused(const Offer& offer);
-  static void request_to_wear(PurchasableType category, int item);
   static void set_worn_item(PurchasableType category, int item);
   Offer offer_;                                                   // shown on the price button
   std::pair<PurchasableType, int> offered_to_wear_;               // shown on the equip button

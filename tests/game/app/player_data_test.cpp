@@ -130,7 +130,7 @@ TEST_F(Core, TrophiesLostWhileAwayAreDeducted) {
     world.run(20ms);
     EXPECT_EQ(Player::GetUserTrophies(), c.expected);
     EXPECT_EQ(take_requests(), (Requests{{ApiEventID::UPDATE_TROPHY, std::stoi(c.expected)}}));
-    RequestCallback::give_up_changes(RequestCallback::unanswered_change_ids());  // there is no server
+    RequestCallback::give_up_change(RequestCallback::change_on_its_way());  // there is no server
   }
   Player::CheckTrophyAndModifyInServer(50, 0);
   world.run(20ms);

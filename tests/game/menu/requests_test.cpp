@@ -395,6 +395,19 @@ TEST_F(Requests, ALostPurchaseIsPaidOnce) {
   EXPECT_EQ(server_resources().Coins, ResourceChecker_C::GetCoinCount());
 }
 
+// The server remembers its last answers only.
+TEST_F(Requests, ManyLostAnswersCountOnce) {
+  constexpr int changes = 130;
+  const auto before = server_resources().Coins;
+  lost_answers = {int(records::ApiEventID::ADD_COINS)};
+  for (int i = 0; i < changes; ++i) ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType::COIN, 1);
+  run(1s);
+  lost_answers.clear();
+  run(30s);
+  EXPECT_EQ(server_resources().Coins, before + changes);
+  EXPECT_FALSE(RequestCallback::has_unanswered_changes());
+}
+
 // The first answer is sent again after the purchase, but its balance is from before.
 TEST_F(Requests, ARepeatedAnswerDoesNotRefundALostPurchase) {
   lost_requests = {int(records::ApiEventID::BUY_PURCHASINGITEM_INFO)};
@@ -769,7 +782,7 @@ TEST_F(Requests, ALostBagRequestIsRepeatedOnTheNextVisit) {
     EXPECT_FALSE(find_pop_up("ChestRewardClaim"));
     lost_requests.clear();
     reopen();
-    run(1s);
+    run(8s);
     EXPECT_TRUE(find_pop_up("ChestRewardClaim"));
     close_pop_up("ChestRewardClaim");
   };
@@ -909,7 +922,7 @@ TEST_F(Requests, TheMenuCanCloseBeforeSeveralClaimsAreAnswered) {
   collect_daily_gift();
   MainMenuStarter::instance->RequestUpdate24HourCycle(false, false, "", 0, true);
   load_scene("menu_parts");
-  run(8s);
+  run(16s);
   ASSERT_FALSE(MainMenuStarter::instance);
   load_scene("menu_alone");
   run(5s);
