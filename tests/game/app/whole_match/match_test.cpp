@@ -63,6 +63,7 @@ TEST_F(WholeMatch, EndsWithTheRightWinner) {
                                                 : std::to_string(first - second) + " RUNS.";
     EXPECT_THAT(scorer->outcome, testing::EndsWith(" WON BY " + margin));
     EXPECT_EQ(scorer->reason == "All out: no batsman was left", first > second && scorer->match[1].wickets() == 7);
+    EXPECT_EQ(scorer->reason == "Off the very last ball!", second > first && scorer->match[1].results.size() == 18);
     for (std::size_t side : {0, 1}) {
       const auto balls = scorer->match[side].results.size();
       EXPECT_EQ(scorer->overs[side], std::to_string(balls / 6) + (balls % 6 ? "." + std::to_string(balls % 6) : ""));
