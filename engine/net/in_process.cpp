@@ -99,7 +99,6 @@ std::unique_ptr<Listener> listen_in_process(const std::string& address, int port
 }
 
 void request_in_process(HttpRequest request, const std::string& host, int port, HttpDone done) {
-  request.local_address = current_address(host);
   request.peer = "127.0.0.1";
   rt::post([request = std::move(request), host, port, done = std::move(done)] {
     const auto* listener = InProcessListener::find(host, port);

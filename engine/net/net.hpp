@@ -109,7 +109,7 @@ Link hub(const std::string& host, int port, HubOptions options = {});
 
 struct HttpRequest {
   std::string method = "GET", target = "/", type, body;
-  std::string local_address, peer;  // of served requests: the address that was called, and the caller's
+  std::string peer;  // of served requests: the caller's address
 };
 struct HttpReply {
   int status = 200;  // in a server's answer, 0 means that there is none: the connection just ends
@@ -126,8 +126,7 @@ void http_get(std::string_view url, Ms timeout, HttpDone done, Progress progress
 enum class PortState { open, unknown_host, refused, timed_out };
 std::vector<PortState> check_ports(const std::string& host, const std::vector<int>& ports, Ms timeout);
 
-// A computer may get another address while the game runs. From now on, calls to `host`, a name or an old address, go to
-// the new address.
+// From now on, calls to `host` go to this address.
 void redirect_host(const std::string& host, const std::string& new_address);
 std::string current_address(const std::string& host);
 

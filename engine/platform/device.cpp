@@ -8,7 +8,6 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <bit>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
@@ -113,9 +112,7 @@ std::vector<OwnAddress> own_addresses() {
       return std::filesystem::exists("/sys/class/net/" + name + "/" + file);
     };
     const bool tunnel = entry.ifa_flags & (IFF_POINTOPOINT | IFF_NOARP) || has_system_file("tun_flags");
-    const auto mask = reinterpret_cast<const sockaddr_in*>(entry.ifa_netmask)->sin_addr.s_addr;
-    addresses.push_back(
-        {text, name, bool(entry.ifa_flags & IFF_RUNNING), tunnel, std::popcount(mask), has_system_file("device")});
+    addresses.push_back({text, name, bool(entry.ifa_flags & IFF_RUNNING), tunnel, has_system_file("device")});
   });
   return addresses;
 }
@@ -143,26 +140,6 @@ std::vector<std::string> sort_reachable(std::vector<OwnAddress> candidates, cons
   return texts;
 }
 
-std::vector<std::string> neighbour_addresses(const std::string& address, const std::vector<OwnAddress>& own_addresses) {
-  const auto center = as_number(address);
-  std::vector<std::string> neighbours;
-  for (auto& local : own_addresses) {
-    // In a larger network, only the part around the address.
-    const auto size = 1U << (32 - std::clamp(local.network_bits, 24, 32));
-    const auto first = center / size * size;
-    if (local.tunnel || !local.linked || !is_private(address) || as_number(local.text) / size != center / size)
-      continue;
-    for (std::uint32_t offset = 1; offset < size; ++offset)
-      for (const auto number : {center - offset, center + offset}) {
-        const in_addr bytes{htonl(number)};
-        char text[INET_ADDRSTRLEN];
-        if (number > first && number < first + size - 1 && number != as_number(local.text))
-          neighbours.emplace_back(::inet_ntop(AF_INET, &bytes, text, sizeof text));
-      }
-    break;  // cable and radio lead into the same network
-  }
-  return neighbours;
-}
 std::vector<std::string> reachable_addresses() { return sort_reachable(own_addresses(), default_route_address()); }
 
 void open_link(const std::string& address) {

@@ -25,15 +25,12 @@ struct OwnAddress {
   std::string text, interface;
   bool linked = true;   // the cable is plugged in, or the radio has found a network
   bool tunnel = false;  // belongs to a VPN, which friends at home aren't in
-  int network_bits = 24;
   bool adapter = true;  // real hardware, not a bridge of containers or virtual machines
 };
 std::vector<OwnAddress> own_addresses();  // without loopback
 // The addresses at which others reach this machine, the home network's first; none: it is on no network.
 std::vector<std::string> reachable_addresses();
 std::vector<std::string> sort_reachable(std::vector<OwnAddress> candidates, const std::string& default_address);
-// The other addresses in the home network of `address`, the nearest first; none: this machine isn't in that network.
-std::vector<std::string> neighbour_addresses(const std::string& address, const std::vector<OwnAddress>& own_addresses);
 
 void open_link(const std::string& address);  // a page, or "mailto:..."; without a window it is only logged
 inline std::function<void(const std::string& address)> open_in_system;  // set by the window

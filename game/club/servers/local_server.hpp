@@ -35,8 +35,4 @@ rt::Task<> start_local_server(double speed = 1);
 // Starts it again if it has ended. The task is done when the server is reachable, or after five seconds.
 rt::Task<> restart_local_server();
 
-// For guests, every few seconds of a match. If the host stops answering, its computer may have joined another network
-// and got a new address. Then this searches the neighbouring addresses, at most three times.
-rt::Task<> check_host_address();
-
 }  // namespace game

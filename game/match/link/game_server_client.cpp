@@ -126,7 +126,6 @@ Task<> GameServerClient::FreshConnect() {
   if (connected) {
     IsGameStarted = true;
     RegisterDisconnectEvent();
-    keep_following_host();
   }
   OnClientConnected(connected, outcome);
 }
@@ -156,13 +155,6 @@ Task<> GameServerClient::RegisterDisconnectEvent() {
   IsClientConnected = IsUnableToConnect = false;  // no attempt since then
   was_link_broken = streamingClient && !streamingClient->was_closed_by_server();
   triggerDisconnect = true;
-}
-
-Task<> GameServerClient::keep_following_host() {
-  while (plays_as_guest() && alive() && !isSelfDisConnected) {
-    if (!IsGameOver && !refused_since) co_await check_host_address();
-    co_await delay(3s);
-  }
 }
 
 void GameServerClient::update() {

@@ -110,7 +110,6 @@ class GameServerClient : public Component, private IGameHubReceiver {
   Task<std::string> try_port(int port, bool is_last);
   void record_failure(const RpcError& error);
   Task<> RegisterDisconnectEvent();
-  Task<> keep_following_host();
   Task<> update_remaining_times(records::MessageResponse message);
   void raise_event(Event<Message>& event, Message message);
   bool is_from_opponent(Message message) const;
