@@ -92,7 +92,9 @@ void FieldingManagerNew_M::warm_up(int bodies) {
   if (WarmUpThrows::instance) WarmUpThrows::instance->begin();
 }
 
-void FieldingManagerNew_M::OnUpdatingScores() {
+void FieldingManagerNew_M::OnUpdatingScores() { show_fielders(); }
+void FieldingManagerNew_M::show_fielders() {
+  cancel({this, &FieldingManagerNew_M::HideAllFiederBodiesOnBatsmaOut});
   ActivateAllFielderBodies(true);
   fielders[bowler_body]->show_body();  // the camera may have hidden the bowler after a catch
   if (const auto& camera = CameraController::instance) camera->hide_fielders_again();
@@ -182,6 +184,7 @@ void FieldingManagerNew_M::PerformAllOperationsForNewDelivery() { reset_bodies(t
 void FieldingManagerNew_M::PrepareFieldersForNewDelivery() { reset_bodies(false); }
 
 void FieldingManagerNew_M::EventReceivedBothReadyDelivery() {
+  show_fielders();  // the last ball may have ended on the other phone only
   if (the_match().balls_of_over() <= 0 || fielder != present_field()) {  // or the player has reconnected during an over
     PositionFieldersOnOverStart();
     PerformAllOperationsForNewDelivery();

@@ -75,6 +75,7 @@ class FieldingManagerNew_M : public InningsGameState {
   void PerformAllOperationsForNewDelivery();
   void PrepareFieldersForNewDelivery();
   void reset_bodies(bool with_positions);
+  void show_fielders();
   void warm_up(int bodies);
   void play_catch();
   void hide_keeper();
