@@ -48,13 +48,13 @@ void ChestCharCard_C::OnClickCard() {
   auto& screen = *Tactics_C::instance;
   auto& exchange = screen.exchange;
   const bool is_selected = exchange.character() == charId;
+  screen.RemoveViewedCharIdFromRecoveredCharsIds(charId);
   if (exchange.operation() == TacticsOperation::SUBSTITUTE) {
     if (!is_selected) return screen.SelectCard(positionInLineup);
     exchange.cancel();
     return screen.EventLineupCancel("Substitute");
   }
   if (is_selected) screen.EventBenchCancel("None");
-  else screen.RemoveViewedCharIdFromRecoveredCharsIds(charId);
   exchange.select_card(charId);
 }
 void ChestCharCard_C::CardSelectionStatus(bool is_selected) {

@@ -43,6 +43,7 @@ void CharCardTeam_C::UpdateCardView() {
 
 void CharCardTeam_C::OnClickCard() {
   if (PalvenorConfig::isAnimating || !isCharUnlocked || isInRecovery) return;
+  line_up_screen().RemoveViewedCharIdFromRecoveredCharsIds(charId);
   if (on_chosen) on_chosen(indexForSelection);
   else HandleBenchPlayersClick();
 }
@@ -54,7 +55,6 @@ void CharCardTeam_C::HandleBenchPlayersClick() {
     return screen.EventBenchCancel("None");
   }
   ToggleRecoveryNotification(false);
-  screen.RemoveViewedCharIdFromRecoveredCharsIds(charId);
   if (screen.exchange.is_viewing_card()) screen.exchange.cancel();
   screen.SelectCard(indexForSelection);
 }
