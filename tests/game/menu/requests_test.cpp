@@ -9,10 +9,13 @@
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/money/powerups.hpp"
+#include "game/club/portrait/logo_holder_c.hpp"
 #include "game/club/reports/advert_screen.hpp"
 #include "game/club/reports/generic_ad_manager.hpp"
 #include "game/club/roster/roster.hpp"
+#include "game/club/servers/maintenance.hpp"
 #include "game/club/servers/server_clock.hpp"
+#include "game/core/asset_provider.hpp"
 #include "game/core/chosen_match.hpp"
 #include "game/core/present_scene.hpp"
 #include "game/menu/cards/card_in_list.hpp"
@@ -686,6 +689,21 @@ TEST_F(Requests, AFriendIsAddedOnceAndRemovedAfterAConfirmation) {
         (i ? "," : "") + std::to_string(server->accounts.sign_in("one more " + std::to_string(i), "", server->utc()));
   run_account_order("friends=" + friend_ids);
   EXPECT_THAT(add_friend(other), HasSubstr("Friend List Limit Reached"));
+}
+
+TEST_F(Requests, ANewCountryIsShownOnceTheServerKnowsIt) {
+  PlayerDataInfo::respPurchaseItem.jersey.selectedId = "0";
+  NavigationManager::instance->GoToSettings();
+  for (const bool is_accepted : {false, true}) {
+    is_refused = [=](int) { return !is_accepted; };
+    preferences::set_text("My_Country", "PK");
+    MaintainenceHandler::GetMyCountryEvent();
+    run(1s);
+    EXPECT_EQ(find_any<SettingsHolder_C>()->countryName->text, is_accepted ? "Current: Pakistan" : "Current: India");
+    EXPECT_EQ(ProfileHolder_C::instance->logoHolder->country->picture ==
+                  AssetProvider::Instance->globalScriptable.countryData.GetCountryFlagSprite("PK"),
+              is_accepted);
+  }
 }
 
 TEST_F(Requests, AChosenNameIsNotReplacedByTheAccountsName) {
