@@ -256,6 +256,13 @@ Place find_place(const Rect& message) {
   return {find(occupied.touched_heights).value_or(message.initial_position().y), false};
 }
 
+// The newest message stands at this height, and each older one above the next.
+void stack_toasts(const Ref<Node>& layer, float height, double seconds) {
+  const auto& toasts = layer->children();
+  for (auto toast = toasts.rbegin(); toast != toasts.rend(); ++toast, height += 120)
+    slide_y((*toast)->get<Rect>(), height, seconds).real_time();
+}
+
 // Not done by a tween: the end of a match kills all tweens, and the message would stay forever.
 Task<> move_and_remove(Ref<Node> message, RealTime duration) {
   const Ref<Node> layer = message->parent();
@@ -272,9 +279,7 @@ Task<> move_and_remove(Ref<Node> message, RealTime duration) {
     const auto [height, free] = find_place(*message->get<Rect>());
     if (was_free && !free && now().real > started_at + min_duration) break;  // the player has gone on to something else
     was_free |= free;
-    if (const float shift = height - message->get<Rect>()->at().y; shift != 0)
-      for (const auto& toast_node : layer->children())
-        slide_y(toast_node->get<Rect>(), toast_node->get<Rect>()->at().y + shift, 0.12).real_time();
+    if (height != message->get<Rect>()->at().y) stack_toasts(layer, height, 0.12);
   }
   if (message) fade_to(message->get<Group>(), 0, 0.3).real_time();
   co_await delay(300ms);
@@ -287,15 +292,13 @@ void show_toast(std::string text, double seconds) {
   for (auto& older : layer->children())
     // That text is still shown.
     if (auto labels = older->get_all<Label>(); !labels.empty() && labels.front()->text == text) return;
-  for (auto& older : layer->children()) {  // moves up to make room
-    auto rect = older->get<Rect>();
-    if (rect) slide_y(rect, rect->at().y + 120, 0.15).real_time();
-  }
   auto message = instantiate("views/toast", layer);
   if (!message) return;
   auto labels = message->get_all<Label>();
   if (!labels.empty()) labels.front()->text = std::move(text);
-  if (auto rect = message->get<Rect>()) rect->at({rect->at().x, find_place(*rect).height});
+  const auto rect = message->get<Rect>();
+  rect->y(find_place(*rect).height);
+  stack_toasts(layer, rect->at().y, 0.15);  // makes room
   auto group = message->get<Group>();
   if (!group) group = message->add<Group>();
   group->alpha = 0;
