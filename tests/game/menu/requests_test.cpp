@@ -640,7 +640,9 @@ TEST_F(Requests, AReferralCodePaysEvenIfTheAnswerIsLost) {
     const auto before = server_resources().Gems;
     InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(
         server::referral_code(server->accounts.sign_in(account_name, "", server->utc())));
-    run(20s);
+    const bool is_failure_shown =
+        until([] { return text_of(*interface_layer(Layer::toasts)) == "Verification Failed :  Network Error"; }, 20s);
+    EXPECT_EQ(is_failure_shown, !lost_answers.empty());
     lost_answers.clear();
     run(10s);
     if (PalvenorSceneManager::currentSceneMode == Init_Scene) {
