@@ -635,16 +635,26 @@ TEST_F(Requests, AnOpenListReportsAMissingAnswerOnce) {
 }
 
 TEST_F(Requests, AReferralCodePaysEvenIfTheAnswerIsLost) {
+  const auto is_failure_shown = [&](const char* reason) {
+    return until(
+        [&] {
+          return std::ranges::any_of(interface_layer(Layer::toasts)->children(), [&](auto& toast) {
+            return text_of(*toast) == std::string("Verification Failed : ") + reason;
+          });
+        },
+        10s);
+  };
   const auto gems_for_code = [&](const char* account_name) {
     server->accounts.db.run("DELETE FROM referrals");
+    InviteFriend_C::UpdateRefferalCodeStats({}, "");
     const auto before = server_resources().Gems;
-    InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(
-        server::referral_code(server->accounts.sign_in(account_name, "", server->utc())));
-    const bool is_failure_shown =
-        until([] { return text_of(*interface_layer(Layer::toasts)) == "Verification Failed :  Network Error"; }, 20s);
-    EXPECT_EQ(is_failure_shown, !lost_answers.empty());
+    const std::string code = server::referral_code(server->accounts.sign_in(account_name, "", server->utc()));
+    InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(code);
+    const bool has_failed = is_failure_shown(" Network Error");
+    EXPECT_EQ(has_failed, !lost_answers.empty());
+    if (has_failed) InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(code);  // the player tries again
     lost_answers.clear();
-    run(10s);
+    EXPECT_FALSE(is_failure_shown("You Have Already Verified"));
     if (PalvenorSceneManager::currentSceneMode == Init_Scene) {
       load_scene("menu_alone");
       run(5s);
