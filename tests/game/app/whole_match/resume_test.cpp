@@ -3,6 +3,7 @@
 #include "engine/ui/views.hpp"
 #include "game/app/start/automatic_match.hpp"
 #include "game/club/account/player_data_info.hpp"
+#include "game/club/reports/user_properties.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/core/transitions.hpp"
 #include "game/match/flow/cricketing_events.hpp"
@@ -181,6 +182,7 @@ TEST_F(WholeOnlineMatch, ARestartedGameHidesTheScoreUntilItIsKnown) {
   };
   ASSERT_TRUE(until([&] { return !the_match().practice() && is_score_shown(false); }));
   EXPECT_TRUE(until([&] { return is_score_shown(true); }));
+  EXPECT_EQ(UserPropertiesAnalyticsManager::userProperties.total_matches_started, 0) << "counted before the restart";
 }
 
 // The game was killed during the match. While it can't join again, the server books a defeat.
