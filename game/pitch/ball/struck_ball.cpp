@@ -138,7 +138,7 @@ void Ball3ControllerNew_M::CalculateBall3ForcedOut() {
   forcedOutAnimIndex = Ball3Data2::GetForcedBall3AnimIndex(ball3AnimKey);
   if (out == OutType::IEBowled) isIEBowled = true;
   the_match().set_result(wicket);
-  record("row", ball3AnimKey);
+  record("edge", ball3AnimKey);
 }
 
 // ---- the flight
