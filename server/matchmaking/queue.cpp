@@ -116,10 +116,9 @@ bool Queue::finish_one() {
 }
 
 // A bot that bats first makes ten runs or forty, depending on the player's bowling, and a player who aims reaches its
-// score. So the bot mostly bats first. But after a victory, good players defend a score: the bot then chases to win,
-// and only good bowling stops it. After a defeat, a strong batter defends one against a side that mostly comes late,
-// because a small target would be no match. In the first match a weak bot bats first, so aiming pays at once. After two
-// defeats the player bats first, and the bot plans to fall short.
+// score. So the bot mostly bats first. But good players mostly defend a score: after a victory, and strong batters
+// after a defeat, too, because a small target would be no match. In the first match a weak bot bats first, so aiming
+// pays at once. After two defeats the player bats first, and the bot plans to fall short.
 struct Course {
   Opponent player = Opponent::anybody;
   bool bats_first = false, bot_means_to_win = true;
@@ -127,13 +126,21 @@ struct Course {
 static bool wins_often(const PlayerHistory& who) {  // more than two of three, after the first matches
   return who.matches > 3 * who.defeats + 4;
 }
+// A bot that means to win plays by the needed run rate. Good bowling then brings the same result again and again, above
+// all if the target is small. A bot that plans to fall short draws its runs and wickets for each ball, so no ball can
+// be foretold. But it only wins if the player hardly aims.
+static bool may_mean_to_win(const PlayerHistory& who) {
+  constexpr double small_target = 1.4;  // in runs a ball
+  constexpr float share = 0.65f;
+  return who.runs_per_ball > small_target && rt::random_float(0, 1) < share;
+}
 static Course course_for(const Search& who) {
   const double usual_runs_per_ball = who.matches < beginner_matches ? 3 : 2;  // one good innings may be luck
   const bool strong = who.runs_per_ball > usual_runs_per_ball;
   if (who.matches == 0) return {Opponent::beaten_player};
   if (who.streak <= -2) return {Opponent::beaten_player, true, false};
-  if (who.streak < 0 && strong) return {Opponent::beaten_player, true};
-  return {strong ? Opponent::strong_batter : Opponent::anybody, who.streak > 0 && (strong || wins_often(who))};
+  return {strong ? Opponent::strong_batter : Opponent::anybody, strong || (who.streak > 0 && wins_often(who)),
+          may_mean_to_win(who)};
 }
 
 Pairing Queue::pair_with_bot(const Search& who) const {

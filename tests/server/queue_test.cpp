@@ -204,20 +204,22 @@ TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
     const char* name;
     int matches, defeats, streak;
     double runs_per_ball;
-    bool bats_first, bot_plays_to_win;
+    bool bats_first;
+    double plays_to_win_share;  // of bots
     Opponent meets;
   } cases[]{
-      {"in the first match, aiming pays at once", 0, 0, 0, 3.3, false, true, beaten_player},
-      {"the player's bowling decides the target", 100, 40, 1, 1.3, false, true, anybody},
-      {"one good innings may have been luck", 1, 0, 1, 2.5, false, true, anybody},
-      {"after a victory, a strong batter defends a score", 100, 50, 1, 2.5, true, true, strong_batter},
-      {"... and so does everybody who wins often", 100, 25, 1, 1.3, true, true, anybody},
-      {"... but four victories may have been luck", 4, 0, 4, 1.3, false, true, anybody},
-      {"after a defeat, a strong batter defends one against a side that comes late", 100, 25, -1, 2.5, true, true,
-       beaten_player},
-      {"one defeat makes nothing harder", 100, 25, -1, 1.3, false, true, anybody},
-      {"nobody loses many matches in a row", 100, 50, -2, 1.3, true, false, beaten_player},
-      {"... not even a strong batter", 100, 50, -3, 2.5, true, false, beaten_player},
+      {"in the first match, aiming pays at once", 0, 0, 0, 3.3, false, 1, beaten_player},
+      {"the player's bowling decides the target", 100, 40, 1, 1.3, false, 0, anybody},
+      {"one good innings may have been luck", 1, 0, 1, 2.5, false, 0.65, anybody},
+      {"a strong batter defends a score, and can't know what the bot plans", 100, 50, 1, 2.5, true, 0.65,
+       strong_batter},
+      {"... after a defeat, too", 100, 25, -1, 2.5, true, 0.65, strong_batter},
+      {"... and so does everybody who wins often", 100, 25, 1, 1.8, true, 0.65, anybody},
+      {"... but a small target is never chased at an even rate", 100, 25, 1, 1.3, true, 0, anybody},
+      {"... and four victories may have been luck", 4, 0, 4, 1.3, false, 0, anybody},
+      {"one defeat makes nothing harder", 100, 25, -1, 1.3, false, 0, anybody},
+      {"nobody loses many matches in a row", 100, 50, -2, 1.3, true, 0, beaten_player},
+      {"... not even a strong batter", 100, 50, -3, 2.5, true, 0, beaten_player},
   };
   for (auto& c : cases) {
     SCOPED_TRACE(c.name);
@@ -241,7 +243,8 @@ TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
       ASSERT_TRUE(meets == c.meets || (c.meets == anybody && meets == beaten_player)) << pairs.back().bot->id;
     }
     EXPECT_EQ(bats_first_count, c.bats_first * matches);
-    EXPECT_EQ(tries_to_win_count, c.bot_plays_to_win * matches);
+    const bool is_certain = c.plays_to_win_share == 0 || c.plays_to_win_share == 1;
+    EXPECT_NEAR(tries_to_win_count, c.plays_to_win_share * matches, is_certain ? 0 : 50);
   }
 }
 
