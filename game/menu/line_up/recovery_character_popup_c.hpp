@@ -39,7 +39,7 @@ class RecoveryCharacterPopup_C : public Component {
   Ref<Node> targetAnimPos;
   Ref<Node> nobody;  // the text for an empty list
 
-  void PrepareToShowRecoveryCharacterPopup(const std::vector<int>& recovered, const std::vector<int>& resting);
+  void PrepareToShowRecoveryCharacterPopup(std::vector<int> recovered, std::vector<int> resting);
   void PopulateRecoveredCharCards(const std::vector<int>& characters);
   void PopulateUnRecoveredCharCards(const std::vector<int>& characters);
   void OnCardSelected(int index);  // the character flies to the bench
