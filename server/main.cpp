@@ -35,7 +35,6 @@ struct StartOptions {
   std::optional<std::string> public_address;  // address for players on other machines; "": all addresses of this one
   std::string in_step;
   double speed = 1;
-  bool is_installed = false;  // by the package, where it has another name
   bool for_games = false, help = false, version = false;
 } start;
 
@@ -89,8 +88,7 @@ void print_join_instructions(const std::string& public_address, const std::strin
   const auto addresses = is_everywhere ? device::reachable_addresses() : std::vector{public_address};
   if (addresses.empty()) std::cerr << "This computer is on no network yet.\n";
   for (auto& address : addresses)
-    std::cerr << "Players on other computers join with   " << (start.is_installed ? "cricket" : "./play")
-              << " --server " << address << "\n";
+    std::cerr << "Players on other computers join with   " << start_command() << " --server " << address << "\n";
   std::cerr << "A firewall must let in the TCP ports " << open_ports << ".\nWhoever reaches them can play here.\n";
 }
 
@@ -173,7 +171,6 @@ void run(World& world, server::Server& server, server::Control& control) {
 int main(int word_count, char** arguments) {
   try {
     seed_random(std::uint64_t(std::chrono::system_clock::now().time_since_epoch().count()));
-    start.is_installed = std::string_view(arguments[0]).ends_with("cricket-server");
     std::vector<std::string> options;
     std::string order_text;
     for (int i = 1; i < word_count; ++i) {
@@ -220,7 +217,8 @@ int main(int word_count, char** arguments) {
     quit_on_signals();
     if (!start.for_games) {
       std::cerr << "Listening on " << start.address << (start.public_address ? ", and for other computers" : "") << ". "
-                << (start.is_installed ? "cricket-server" : "./dev server") << " help lists the orders.\n";
+                << (start_command() == "./play" ? "./dev server" : start_command() + "-server")
+                << " help lists the orders.\n";
       if (start.public_address) print_join_instructions(*start.public_address, open_ports);
     }
     start.in_step.empty() ? run(world, server, control) : run_in_step(world, server, control);

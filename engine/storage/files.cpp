@@ -29,10 +29,13 @@ fs::path& profile() {
   return folder;
 }
 
+fs::path program_folder() {
+  std::error_code error;
+  return fs::read_symlink("/proc/self/exe", error).parent_path();
+}
 fs::path find_game_folder() {  // the folder above the program that contains `data`
   std::error_code error;
-  for (fs::path folder = fs::read_symlink("/proc/self/exe", error).parent_path(); !folder.empty();
-       folder = folder.parent_path()) {
+  for (fs::path folder = program_folder(); !folder.empty(); folder = folder.parent_path()) {
     if (fs::exists(folder / "data", error)) return folder;
     if (folder == folder.parent_path()) break;
   }
@@ -43,6 +46,13 @@ fs::path find_game_folder() {  // the folder above the program that contains `da
 std::string installed_path(std::string_view path) {
   static const fs::path game_folder = find_game_folder();
   return (game_folder / path).string();
+}
+
+std::string start_command() {
+  std::error_code error;
+  const fs::path folder = program_folder();
+  if (!fs::exists(folder / "data", error)) return "./play";
+  return fs::exists(folder / "../../bin/cricket", error) ? "cricket" : "./cricket";  // installed, or only unpacked
 }
 
 std::string player_folder() {

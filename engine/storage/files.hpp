@@ -10,6 +10,8 @@
 namespace rt {
 
 std::string installed_path(std::string_view path);  // path of "data/tables/a.tsv" or "assets/..."
+// What players type to start the game, which has another name for those who have installed it.
+std::string start_command();
 std::string player_folder();  // writable, without a trailing separator; its parent belongs to the game as well
 // Path and first part of the name of the files that this machine's server keeps for an address: NAME.accounts,
 // NAME.line.

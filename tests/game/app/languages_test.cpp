@@ -4,12 +4,14 @@
 
 #include "engine/render/font.hpp"
 #include "engine/render/interface_list.hpp"
+#include "engine/script/options.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/json.hpp"
 #include "engine/storage/table.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/app/harness/auto_player.hpp"
+#include "game/app/start/force_restart.hpp"
 #include "game/core/widgets/localization.hpp"
 #include "game/core/widgets/translation.hpp"
 #include "tests/game/menu/menu.hpp"
@@ -136,6 +138,16 @@ void expect_all_glyphs(const char* language) {
 }
 TEST(Translation, HasAllHindiGlyphs) { expect_all_glyphs("hindi"); }
 TEST(Translation, HasAllChineseGlyphs) { expect_all_glyphs("chinese"); }
+
+TEST_F(GameTest, CommandsStayAsTheyAreInOtherLanguages) {
+  Localization::SetLanguage(hindi);
+  read_options({"--server", "192.0.2.9"});
+  ForceRestart::ShowForceRestart("");
+  const auto text = translation::translate(find_element("ForceRestart/Panel/Text")->get<Label>()->text);
+  EXPECT_NE(text.find(start_command()), text.npos) << text;
+  expect_no_missing_texts();
+  read_options({"--listen", "127.0.0.1"});
+}
 
 TEST_F(ScreenTexts, AreAllTranslated) {
   set_player("1450", "5000");
