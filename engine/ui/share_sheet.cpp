@@ -13,6 +13,9 @@ namespace rt {
 SCENE_FIELDS(ShareSheet, sheet, title, text, picture, copied, &ShareSheet::Copy, &ShareSheet::Close)
 
 static SharedContent& last_shared = initially();
+static std::string message() {
+  return last_shared.text + (last_shared.advice.empty() ? "" : "\n" + last_shared.advice);
+}
 static void signal_later(World::Signal signal) {
   post([signal] { World::current().signal(signal); });
 }
@@ -42,7 +45,7 @@ static std::string break_lines(const std::string& text) {
 
 void ShareSheet::created() {
   if (!last_shared.title.empty()) title->text = last_shared.title;
-  text->text = escape_tags(break_lines(last_shared.text));
+  text->text = escape_tags(break_lines(message()));
   copied->activate(false);
   if (!last_shared.picture.empty()) {
     constexpr float height = 1500;  // room for it above the text
@@ -55,7 +58,7 @@ void ShareSheet::created() {
 }
 void ShareSheet::destroyed() { signal_later(World::Signal::focus_gained); }
 void ShareSheet::Copy() {
-  if (set_clipboard) set_clipboard(last_shared.text);
+  if (set_clipboard) set_clipboard(message());
   copied->activate(true);
 }
 void ShareSheet::Close() { close_pop_up("ShareSheet"); }

@@ -11,6 +11,7 @@ struct SharedContent {
   std::string subject, text;
   std::string picture;  // a PNG file; empty: text only
   std::string title;    // of the list of programs; empty: the device's own
+  std::string advice;   // for whoever gets the text, and copied with it
 };
 void share(const SharedContent& content);
 

@@ -4,6 +4,7 @@
 #include "engine/ui/share_sheet.hpp"
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/servers/link_state.hpp"
+#include "game/club/servers/local_server.hpp"
 #include "game/club/servers/master_server.hpp"
 #include "game/club/servers/record_serializer.hpp"
 #include "game/core/game_constants.hpp"
@@ -51,13 +52,17 @@ void AppShare_M::OnShareCall(const std::string& about, const std::string& text) 
   body = text;
   OnShare();
 }
-void AppShare_M::OnShare() {
+void AppShare_M::OnShare() { pass_on(""); }
+void AppShare_M::pass_on(const std::string& advice) {
   LinkState::is_away_on_purpose = true;
-  share({subject, body, "", ""});
+  share({subject, body, "", "", advice});
 }
 void AppShare_M::share_link(const std::string& text_before_link) {
   body = text_before_link + links().logText;
-  OnShare();
+  // Only the game can open the link: its address leads nowhere.
+  const auto command = join_command();
+  pass_on("To open this link, start Cricket" + (command.empty() ? "." : " with   " + command) +
+          "\nThen copy this whole message, and press Ctrl+V in the game.");
 }
 void AppShare_M::SendInviteRefferalCode(const std::string& kind, const std::string& code) {
   links().CreateAndDisplayLongLinkSocialHub(kind, code);

@@ -37,6 +37,7 @@ class AppShare_M : public Component {
 
  private:
   void RegisterPlaywithfriendInServer();
+  void pass_on(const std::string& advice);
   void share_link(const std::string& text_before_link);
   void allow_next_invitation() { isClickable = false; }
   static void hide_panels();
