@@ -12,6 +12,7 @@
 #include "engine/ui/widgets.hpp"
 #include "game/app/harness/auto_player.hpp"
 #include "game/app/start/force_restart.hpp"
+#include "game/club/servers/local_server.hpp"
 #include "game/core/widgets/localization.hpp"
 #include "game/core/widgets/translation.hpp"
 #include "tests/game/menu/menu.hpp"
@@ -141,10 +142,15 @@ TEST(Translation, HasAllChineseGlyphs) { expect_all_glyphs("chinese"); }
 
 TEST_F(GameTest, CommandsStayAsTheyAreInOtherLanguages) {
   Localization::SetLanguage(hindi);
-  read_options({"--server", "192.0.2.9"});
-  ForceRestart::ShowForceRestart("");
-  const auto text = translation::translate(find_element("ForceRestart/Panel/Text")->get<Label>()->text);
-  EXPECT_NE(text.find(start_command()), text.npos) << text;
+  join_club("192.0.2.1");
+  for (const std::vector<std::string>& options : {std::vector<std::string>{}, {"--server", "192.0.2.9"}}) {
+    read_options(options);
+    ForceRestart::ShowForceRestart("");
+    const auto text = translation::translate(find_element("ForceRestart/Panel/Text")->get<Label>()->text);
+    EXPECT_NE(text.find(start_command()), text.npos) << text;
+    close_all_pop_ups();
+    world.run(20ms);
+  }
   expect_no_missing_texts();
   read_options({"--listen", "127.0.0.1"});
 }
