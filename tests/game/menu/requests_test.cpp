@@ -669,6 +669,14 @@ TEST_F(Requests, AReferralCodePaysEvenIfTheAnswerIsLost) {
   EXPECT_EQ(gems_for_code("three"), 50);
 }
 
+TEST_F(Requests, TwoTapsOnALinkDuringTheStartReportItsGems) {
+  const std::string code = server::referral_code(server->accounts.sign_in("friend", "", server->utc()));
+  PalvenorSceneManager::currentSceneMode = Init_Scene;
+  for (int i = 0; i < 2; ++i) InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(code);
+  run(1s);
+  EXPECT_EQ(AddAFriend_C::showToastMsg, "Verified code Successfully. You Recieved 50 Gems!");
+}
+
 TEST_F(Requests, AFriendIsAddedOnceAndRemovedAfterAConfirmation) {
   const int other = server->accounts.sign_in("other", "", server->utc());
   const auto add_friend = [&](int friends_number) {
