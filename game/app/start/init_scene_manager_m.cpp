@@ -108,7 +108,9 @@ void InitSceneManager_M::OnReceiveMaintainenceInfo(const MaintienceStatusServerI
     enable(false);
     SceneLoader01M->ShowForceUpdate(server_version);
   } else if (plays_as_guest() && ProjectSetting::BundleVersionCode > server_version) {
-    set_server_error("Your friend's game is older than yours: it needs an update before you can play.");
+    set_server_error(plays_at_club()
+                         ? "Your club's server is older than your game: it needs an update before you can play."
+                         : "Your friend's game is older than yours: it needs an update before you can play.");
     show_restart_prompt();
   } else if (!is_tutorial_due()) PalvenorNetworkManager::instance->Initialize();
   else {
