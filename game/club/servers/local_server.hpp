@@ -22,6 +22,7 @@ struct JoinInfo {              // how friends can join
 };
 JoinInfo join_info();
 std::string join_command();  // what a friend types to play on the same server; empty: the menu's entry is enough
+std::string solo_command();  // what the player types to play without other computers; a club's game needs an option
 bool can_meet_friends();     // players of other computers are on this game's server or can join it
 
 // Tries to reach another computer's server; empty if it answers. Call it only before the first frame.

@@ -147,7 +147,7 @@ TEST_F(GameTest, CommandsStayAsTheyAreInOtherLanguages) {
     read_options(options);
     ForceRestart::ShowForceRestart("");
     const auto text = translation::translate(find_element("ForceRestart/Panel/Text")->get<Label>()->text);
-    EXPECT_NE(text.find(start_command()), text.npos) << text;
+    EXPECT_NE(text.find(start_command() + " --listen localhost"), text.npos) << text;  // otherwise the club's game
     close_all_pop_ups();
     world.run(20ms);
   }
