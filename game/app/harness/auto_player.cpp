@@ -8,11 +8,13 @@
 #include "game/core/present_scene.hpp"
 #include "game/match/first_match/swipe_tutorial_c.hpp"
 #include "game/match/flow/match_starter.hpp"
+#include "game/match/screens/batsman_selection_c.hpp"
 #include "game/match/screens/game_client_dialogs.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/lobby_popup.hpp"
 #include "game/match/screens/match_interface_bridge.hpp"
 #include "game/match/screens/match_summary.hpp"
+#include "game/match/screens/player_selection_c.hpp"
 #include "game/match/screens/rematch_c.hpp"
 #include "game/match/screens/super_over_manager_c.hpp"
 #include "game/pitch/ball/delivered_ball.hpp"
@@ -65,7 +67,7 @@ void AutoPlayer::update() {
           touch_path_[next_touch_]);
     ++next_touch_;
   } else if (!in_match) press_start_button();
-  else if (!press_continue_button()) {
+  else if (!press_continue_button() && !press_review_button()) {
     if (the_match().player_bats() || lesson_mode() == LessonMode::battingIntro) bat();
     else bowl();
     constexpr int frames_between_taps = 20;
@@ -164,6 +166,21 @@ bool AutoPlayer::press_continue_button() {
   return false;
 }
 
+// Uses the review of a batter who is out at any moment of the choice, or lets it pass.
+bool AutoPlayer::press_review_button() {
+  const auto& match = DevarurAduStarter::instance;
+  const auto& choice = match && match->playerSelection ? match->playerSelection->batsmanSelection : nullptr;
+  if (!choice || !choice->saveBatButton->active()) {
+    review_moment_.reset();
+    return false;
+  }
+  constexpr float choice_seconds = 7;
+  if (!review_moment_) review_moment_ = now().game + random_float(0, 1.5f * choice_seconds);
+  if (now().game < *review_moment_ || !is_reachable(*choice->saveBatButton)) return false;
+  press(choice->saveBatButton->get<Button>());
+  return true;
+}
+
 // ---- balls
 
 static std::string ball_of(const BowlingSwipeInputHandler& handler, Vector2 swipe) {
@@ -256,10 +273,16 @@ static Vector2 choose_practice_direction() {  // the direction that the coach as
   return direction;
 }
 
+// The line on which the batter meets the present ball from this position in the crease, or `out_of_reach`.
+static int contact_line_at(int position) {
+  return contact_line_from(position, std::clamp(AllDeliveries2::GetSelectedDelivery().GetCorrectedCpLine(), 1, 6));
+}
+
 // Unless `wants_correct` is set, three of four shots go in a right direction for the ball.
 static Vector2 choose_direction(std::optional<bool> wants_correct) {
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
-  const int line = std::clamp(ball.GetCorrectedCpLine(), 1, 6);
+  const int line_after_steps = contact_line_at(BattingSwipeInputHandler::instance->GetdefaultPositionIndex());
+  const int line = line_after_steps == out_of_reach ? contact_line_at(0) : line_after_steps;
   const BallAtBat ball_at_bat{line, ball.GetRawCpLength(),
                               lateral_index(the_match().release_point(), AllDeliveries2::GetDeliveryType(), line)};
   const bool picks_correct = wants_correct ? *wants_correct : random_int(0, 4) > 0;
@@ -284,11 +307,33 @@ void AutoPlayer::play_taught_shot() {
   start_swipe(canvas_size() / 2, Vector2{std::sin(bearing), std::cos(bearing)} * 260);
 }
 
+// Takes up another position before one ball of four. Once the ring shows that the ball would be out of reach there,
+// goes back towards it.
+void AutoPlayer::step_across_crease(const BattingSwipeInputHandler& handler) {
+  if (!handler.buttonsParent || !handler.buttonsParent->active()) return wanted_position_.reset();
+  if (!wanted_position_) {
+    wanted_position_ = random_int(0, 4) ? 0 : random_int(1, crease_positions);
+    step_moment_ = now().game + random_float(0, 3);
+  }
+  const int position = handler.GetdefaultPositionIndex();
+  if (now().game < step_moment_ || (!position && !*wanted_position_)) return;
+  if (!ring_) ring_ = find_any<BpLengthIndicator>();
+  if (ring_ && ring_->bounceIndicatorRing->active())
+    while (contact_line_at(*wanted_position_) == out_of_reach) --*wanted_position_;
+  if (position == *wanted_position_) return;
+  const bool goes_left = (position < *wanted_position_) == the_match().right_handed();
+  const auto button = (goes_left ? handler.leftMovementBtn : handler.rightMovementBtn)->node().get<Button>();
+  if (button->is_enabled() && is_reachable(button->node())) press(button);  // not during a step
+}
+
 void AutoPlayer::bat() {
   const auto& handler = BattingSwipeInputHandler::instance;
   if (batting_mode_ == BattingMode::none || !handler || !handler->is_awaiting_swipe()) {
     wants_correct_shot_.reset();
     shot_moment_ = -1;
+    // The lessons teach no steps, and their marks on the grass disappear after one.
+    if (handler && batting_mode_ != BattingMode::none && batting_mode_ != BattingMode::as_taught)
+      step_across_crease(*handler);
     return;
   }
   if (lesson_mode() == LessonMode::battingIntro)

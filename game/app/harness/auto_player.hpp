@@ -37,7 +37,9 @@ class AutoPlayer : public Component {
   void bowl();
   Vector2 swipe_to_last_glow(const class BowlingSwipeInputHandler& handler, std::function<Vector2()> choose_swipe);
   void bat();
+  void step_across_crease(const class BattingSwipeInputHandler& handler);
   void play_taught_shot();
+  bool press_review_button();
   void start_swipe(Vector2 from, Vector2 swipe);
   static bool meets_lesson_goal(const class BowlingSwipeInputHandler& handler, Vector2 swipe);
   static bool hits_stumps(const class BowlingSwipeInputHandler& handler, Vector2 swipe);
@@ -48,11 +50,15 @@ class AutoPlayer : public Component {
   float practised_fraction_ = 0;
   bool skips_pauses_ = false;                    // taps to skip pauses, and ends a match that is already decided
   Ref<class BowlingSwipeInputHandler> bowling_;  // looked up once a match
+  Ref<class BpLengthIndicator> ring_;            // the same
   std::vector<Vector2> touch_path_;              // position of the finger in each frame
   std::size_t next_touch_ = 0;
   decltype(now().frame) last_button_search_frame_ = 0;  // last frame in which it looked for buttons
   double shot_moment_ = -1;  // fraction of the ball's flight at which the shot is played; -1: not chosen yet
   std::optional<bool> wants_correct_shot_;      // whether the next shot must go in a right direction; empty: random
+  std::optional<int> wanted_position_;          // in the crease, for the next ball; empty: not chosen yet
+  double step_moment_ = 0;                      // game time of the first step
+  std::optional<double> review_moment_;         // game time at which the offered review is used, if there is still time
   std::map<int, Vector3> last_glow_by_batter_;  // the glowing place for each batter
 };
 
