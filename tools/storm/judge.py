@@ -16,12 +16,15 @@ WICKET = 10
 AFTER_DEFEAT, AFTER_VICTORY, WITHOUT_WINNER = (955, 0, 0), (1010, 30, 1), (1000, 0, 0)
 NOTHING_WAITS = 24  # characters, as the game encrypts an empty list
 
+STEPS, REVIEW = ", steps", ", a review"  # follow the balls of a match in which batters used them
+
 
 def judge_run(folder, server_slept):
     """Returns how each match went, and what was wrong."""
     records = [matches(sorted(folder.glob(f"{name}?.json"))) for name in "ab"]
     messages = (folder / "messages.log").read_text()
     numbers, ends = [number_of(folder, name, messages) for name in "ab"], ends_on_server(messages)
+    on_server = messages.split(" hub = ")  # by match
     how, wrong = [], [] if ends else ["no match has ended"]
     for i, end in enumerate(ends):
         told = {number: record[i] for number, record in zip(numbers, records) if i < len(record)}
@@ -30,8 +33,10 @@ def judge_run(folder, server_slept):
         if len(told) == 1 and (end[0] == "played" or end[1] in told):
             wrong.append(f"only {' '.join(told)} has seen the end")
         words, faults = compare_balls(end, told)
-        how.append(words)
+        how.append(words + used_by_batters(on_server[i]))
         wrong += faults
+        for record in told.values() if end[0] == "played" else []:
+            wrong += wrong_sums(results_on_server(on_server[i]), record[-1])
     for name, number, own, other in zip("ab", numbers, records, records[::-1]):
         wrong += [f"{name} has seen {len(own)} matches end, not {len(ends)}"] if len(own) > len(ends) else []
         wrong += wrong_career(folder, name, number, own, other)
@@ -46,20 +51,32 @@ def judge_bot_match(folder, server_slept):
         return ["no result"], [f"ended {len(ends)} times on the server, and {len(record)} times for the player"]
     if not record:  # the game was killed before it showed the result, which it has stored already
         return ["killed at the result of a match against a bot"], wrong_rewards(folder, AFTER_DEFEAT, AFTER_VICTORY)
-    last, results, (reason, loser, _) = record[0][-1], results_on_server(messages), ends[0]
+    results, (reason, loser, _) = results_on_server(messages), ends[0]
     rewards = WITHOUT_WINNER if loser == NOBODY else AFTER_DEFEAT if loser == "1" else AFTER_VICTORY
     wrong = wrong_end(ends[0], {"1": record[0]}, server_slept) + wrong_players(record[0], results)
     wrong += long_waits(messages) + wrong_rewards(folder, rewards) + wrong_career(folder, "a", "1", record, [])
-    for innings, balls in enumerate(results if reason == "played" else []):
+    wrong += wrong_sums(results, record[0][-1]) if reason == "played" else []
+    return [f"{reason}, {sum(map(len, results))} balls against a bot{used_by_batters(messages)}"], wrong
+
+
+def wrong_sums(results, last):
+    """Whether the result that a player was shown is the sum of the server's balls."""
+    wrong = []
+    for innings, balls in enumerate(results):
         sums = sum(result for result in balls if result != WICKET), balls.count(WICKET)
         told = last["scores"][innings], last["wickets"][innings]
         wrong += [f"innings {innings}: the balls are {sums}, the result {told}"] if sums != told else []
-    return [f"{reason}, {sum(map(len, results))} balls against a bot"], wrong
+    return wrong
+
+
+def used_by_batters(messages):
+    """Whether batters stepped across the crease, which a bot isn't told, and whether a review saved one."""
+    return STEPS * (" hub < 14 " in messages) + REVIEW * bool(re.search(r' hub > 5 .*"IsReviewUsed":true', messages))
 
 
 def results_on_server(messages):
     """The results of both innings, ball by ball: those before the last ball, and the last one's outcome."""
-    results, starts = ([], []), re.split(r" hub > 5 rid=1 \d+ bytes ", messages)[1:]
+    results, starts = ([], []), re.split(r" hub > 5 rid=\d \d+ bytes ", messages)[1:]
     if starts:
         start = json.loads(starts[-1].split("\n")[0])
         for ball in start["Played"]:
