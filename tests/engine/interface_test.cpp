@@ -284,6 +284,43 @@ TEST_F(Interface, ScrollingMovesPastTheEndAndBack) {
   EXPECT_EQ(scroll->position().y, 0);
 }
 
+TEST_F(Interface, AListOnlyMovesAfterATouch) {
+  load(R"xml(<node name="List" size="400, 400"><Picture touchable="true"/><Scroll content="Rows"/>
+    <node name="Rows" anchor="wide top" pivot="0.5, 1" size="0, 0"><Row down="true" hugs="true"/>
+      <node name="A" size="380, 100"/><node name="B" size="380, 700"/></node></node>)xml");
+  const auto scroll = find_element("List")->get<Scroll>();
+  const auto rows_y = [&] { return scroll->content->at().y; };
+  const auto pull = [&] {
+    touch(TouchEvent::down, {540, 1100});
+    for (float y = 1100; y > 800; y -= 20) {
+      touch(TouchEvent::drag, {540, y});
+      world.step(16ms);
+    }
+    touch(TouchEvent::up, {540, 800});
+  };
+  world.run(50ms);
+  scroll->position({0, 0});
+  world.run(50ms);
+  EXPECT_EQ(rows_y(), 400);
+  find_element("B")->activate(false);  // the remaining row fits the window
+  world.run(50ms);
+  EXPECT_EQ(rows_y(), 0) << "at once";
+
+  pull();
+  EXPECT_LT(rows_y(), -50);
+  world.run(100ms);
+  EXPECT_LT(rows_y(), -1) << "it springs back visibly";
+  world.run(2s);
+  EXPECT_EQ(rows_y(), 0);
+
+  pull();
+  find_element("List")->activate(false);
+  world.run(50ms);
+  find_element("List")->activate(true);
+  world.run(20ms);
+  EXPECT_EQ(rows_y(), 0) << "it doesn't go on moving when it is shown again";
+}
+
 TEST_F(Interface, ASnappingListMovesCardByCard) {
   load(R"xml(<node name="List" size="400, 400"><Picture touchable="true"/>
     <Scroll content="Cards" horizontal="true" vertical="false" rests_every="300"/>

@@ -36,6 +36,7 @@ void FriendsListPopUp::Init(const Ref<SocialHub_M>& model) {
   nobodysId->text = std::to_string(yourID);
   open_tab(0);
   stop_rows();  // closing with the back key doesn't call it
+  m_IsRefreshing = m_IsPulled = false;
   on_rows_changed();
   show_friends();
   OnClickPlayWithFriendButton(false);
@@ -125,7 +126,7 @@ void FriendsListPopUp::OnScroll(Vector2) {
 }
 void FriendsListPopUp::OnPull(float distance) {
   if (m_IsRefreshing && distance < 1) {
-    m_IsRefreshing = false;
+    m_IsRefreshing = m_IsPulled = false;  // one pull refreshes once
     OnRefreshButtonClick();
   }
   m_Progress = distance / m_PullDistanceRequiredRefresh;
