@@ -14,7 +14,6 @@ ASKS_AGAIN = 8  # seconds until it repeats its question about that, if the quest
 WICKET = 10
 # A new player's coins, trophies and kit bags after the first match: one fee is paid, and a victory is rewarded once.
 AFTER_DEFEAT, AFTER_VICTORY, WITHOUT_WINNER = (955, 0, 0), (1010, 30, 1), (1000, 0, 0)
-NOTHING_WAITS = 24  # characters, as the game encrypts an empty list
 
 STEPS, REVIEW = ", steps", ", a review"  # follow the balls of a match in which batters used them
 
@@ -226,10 +225,7 @@ def wrong_career(folder, name, number, own, other):
     accounts = sqlite3.connect(next((folder / "cricket/.server").glob("*.accounts")))
     told = accounts.execute(f"SELECT {', '.join(score)} FROM statistics WHERE rid = {number}").fetchone()
     accounts.close()
-    # If the server has missed a match, it gets it at the player's next start. If a player stayed away, the score lacks the
-    # ball that was in the air.
-    kept = json.loads((folder / "cricket" / name / "preferences.json").read_text())
-    missed = len(kept.get(number + "playerStatsUnanswered", "")) > NOTHING_WAITS
+    # If a player stayed away, the score lacks the ball that was in the air.
     in_the_air = 6 * sum("by_absence" in record[-1] for record in own)
-    agrees = all((missed or had >= scored) and had <= scored + in_the_air for had, scored in zip(told, score.values()))
+    agrees = all(scored <= had <= scored + in_the_air for had, scored in zip(told, score.values()))
     return [] if agrees else [f"career of {name}: {told}, but {dict(score)}"]
