@@ -669,11 +669,13 @@ TEST_F(Requests, AReferralCodePaysEvenIfTheAnswerIsLost) {
   EXPECT_EQ(gems_for_code("three"), 50);
 }
 
-TEST_F(Requests, TwoTapsOnALinkDuringTheStartReportItsGems) {
+TEST_F(Requests, MoreTapsOnALinkDuringTheStartReportItsGems) {
   const std::string code = server::referral_code(server->accounts.sign_in("friend", "", server->utc()));
   PalvenorSceneManager::currentSceneMode = Init_Scene;
-  for (int i = 0; i < 2; ++i) InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(code);
-  run(1s);
+  for (const RealTime pause : {0s, 1s, 1s}) {  // the last tap follows the answer
+    InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(code);
+    run(pause);
+  }
   EXPECT_EQ(AddAFriend_C::showToastMsg, "Verified code Successfully. You Recieved 50 Gems!");
 }
 
