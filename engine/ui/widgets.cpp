@@ -125,6 +125,7 @@ void Scroll::scroll_by(float distance) {
   if (rests_every > 0) {  // a gentle push to the next resting place
     const float speed = std::copysign(3 * rests_every, distance);
     speed_ = down ? Vector2{0, speed} : Vector2{-speed, 0};
+    springs_back_ = true;
     return;
   }
   if (down) new_position.y = std::clamp(new_position.y - distance / range.y, 0.f, 1.f);
@@ -165,7 +166,7 @@ bool Scroll::touch_drag(const Touch& touch) {
   return true;
 }
 void Scroll::touch_up(const Touch&) { is_dragged_ = false; }
-void Scroll::disabled() {  // it doesn't go on moving when it is shown again
+void Scroll::enabled() {  // it doesn't go on moving when it is shown again
   speed_ = {};
   springs_back_ = false;
 }

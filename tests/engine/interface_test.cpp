@@ -290,12 +290,15 @@ TEST_F(Interface, AListOnlyMovesAfterATouch) {
       <node name="A" size="380, 100"/><node name="B" size="380, 700"/></node></node>)xml");
   const auto scroll = find_element("List")->get<Scroll>();
   const auto rows_y = [&] { return scroll->content->at().y; };
-  const auto pull = [&] {
-    touch(TouchEvent::down, {540, 1100});
-    for (float y = 1100; y > 800; y -= 20) {
+  const auto drag = [&](float from, float to) {
+    for (float y = from; y > to; y -= 20) {
       touch(TouchEvent::drag, {540, y});
       world.step(16ms);
     }
+  };
+  const auto pull = [&] {
+    touch(TouchEvent::down, {540, 1100});
+    drag(1100, 800);
     touch(TouchEvent::up, {540, 800});
   };
   world.run(50ms);
@@ -313,9 +316,11 @@ TEST_F(Interface, AListOnlyMovesAfterATouch) {
   world.run(2s);
   EXPECT_EQ(rows_y(), 0);
 
-  pull();
-  find_element("List")->activate(false);
-  world.run(50ms);
+  touch(TouchEvent::down, {540, 1100});
+  drag(1100, 950);
+  find_element("List")->activate(false);  // under the finger, as when a pull refreshes the friends
+  drag(950, 800);
+  touch(TouchEvent::up, {540, 800});
   find_element("List")->activate(true);
   world.run(20ms);
   EXPECT_EQ(rows_y(), 0) << "it doesn't go on moving when it is shown again";
@@ -350,6 +355,11 @@ TEST_F(Interface, ASnappingListMovesCardByCard) {
     scroll->scroll_by(wheel_steps);
     EXPECT_NEAR(settled_card(), next, 0.01f);
   }
+  scroll->position({1, 0});
+  scroll->scroll_by(90);
+  world.step(16ms);
+  world.step(16ms);
+  EXPECT_LT(scroll->overshoot().x, -5) << "it springs back visibly";
 }
 
 TEST_F(Interface, AListFadesAtItsEndsAndHidesBarelyVisibleRows) {
