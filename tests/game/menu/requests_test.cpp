@@ -676,6 +676,7 @@ TEST_F(Requests, MoreTapsOnALinkDuringTheStartReportItsGems) {
     InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(code);
     run(pause);
   }
+  EXPECT_EQ(text_of(*interface_layer(Layer::toasts)), "Verification Failed : You Have Already Verified");
   EXPECT_EQ(AddAFriend_C::showToastMsg, "Verified code Successfully. You Recieved 50 Gems!");
 }
 
