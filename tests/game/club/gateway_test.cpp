@@ -100,6 +100,17 @@ TEST_F(Gateway, RequestsAreIgnoredWithoutServers) {
   EXPECT_THAT(results, ElementsAre());
 }
 
+TEST_F(Gateway, ChangesAreReportedAsLateWithoutServers) {
+  store_secrets();
+  spawn("Server")->add<PalvenorApiWrapper>()->NetworkManager = link;
+  for (const char* name : {"a", "b"})
+    API.Resources.RequestAddCoins(5).until_answered([&, name] { results.push_back(name); }).OnReceiveByteResponse({});
+  world.run(6800ms);
+  EXPECT_THAT(results, ElementsAre());
+  world.run(300ms);
+  EXPECT_THAT(results, UnorderedElementsAre("a", "b"));
+}
+
 TEST_F(Gateway, AnswersAreMatchedByRequestId) {
   listen();
   connect(listener->port);
