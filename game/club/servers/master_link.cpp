@@ -34,7 +34,7 @@ std::string PalvenorClientNetworkManager::GetUrl() const {
 // ---- opening and closing
 
 void PalvenorClientNetworkManager::Connect() {
-  if (webSocket_ || (_serverHost.IP.empty() && _serverHost.DomainName.empty())) return;  // an offline game has no host
+  if (webSocket_ || !has_host()) return;
   static int last_socket = 0;
   const int socket = webSocket_ = ++last_socket;
   const auto& host = _serverHost.DomainName.empty() ? _serverHost.IP : _serverHost.DomainName;

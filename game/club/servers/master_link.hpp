@@ -30,11 +30,13 @@ class PalvenorClientNetworkManager : public std::enable_shared_from_this<Palveno
   std::string GetUrl() const;
   bool IsOpen() const { return is_open_; }
   bool IsConnecting() const { return webSocket_ && !is_open_; }
+  bool IsDown() const { return has_host() && !is_open_; }  // requests wait in the queue
 
   // `on_done` receives the body of any reply, even of an error page; empty if nobody answers.
   void GetHttpRequest(const std::string& url, std::function<void(const std::optional<std::string>&)> on_done);
 
  private:
+  bool has_host() const { return !_serverHost.IP.empty() || !_serverHost.DomainName.empty(); }  // not in offline games
   void OnOpen();
   void OnClosed(const net::End& end);
   void OnError(const std::string& text);

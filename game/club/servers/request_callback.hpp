@@ -116,7 +116,6 @@ class ApiConfig {
   using Callback = std::variant<ByteResponse, StringResponse>;
 
   static void SetOnSendingMessage(Sender sender) { OnSendingMessage = std::move(sender); }
-  static bool has_connection() { return bool(OnSendingMessage); }      // open or not; false in a game without servers
   static void TriggerSendingMessageCallback(const Message& message) {  // without a connection object nothing is sent
     if (OnSendingMessage) OnSendingMessage(message);
   }
