@@ -67,7 +67,7 @@ void ReconnectPopup::open(ReconnectPopUpObject& popup, std::int64_t seconds, con
   popup.reconnectMessage->text = texts[1];
   popup.atTheEnd->text = !LastMatch::has_begun()        ? ""
                          : &popup == &*reconnectPopUser ? "At 0 you may lose the match"
-                                                        : "At 0 your opponent loses the match";
+                                                        : "At 0 your opponent may lose the match";
   popup.retryButton->activate(reason == USER_DISCONNECTED);
   popup.reason = reason;
   reconnect_manager().PauseGame("ReconnectPopup");
