@@ -96,6 +96,7 @@ Task<> InitSceneManager_M::StartTutorial() {
 // ---- maintenance and version
 
 void InitSceneManager_M::OnReceiveMaintainenceInfo(const MaintienceStatusServerInfo& state) {
+  set_server_error("");  // an older server may have been replaced since the last attempt
   if (state.isMaintainenceOn == "1") {
     SceneLoader01M->InitSceneLoader(SceneLoader01C);
     initSceneManager_C->LoadingBarState(true);
