@@ -234,26 +234,27 @@ struct Place {
   bool free;
 };
 // Takes its usual place if that is free, otherwise its present one, otherwise the lowest free one. If no place is free,
-// it covers words or pictures, as low as possible, and a button only at last. Players look at the upper part of the
-// screen.
+// it covers words or pictures rather than buttons and fields, and as little as possible. Players look at the upper part
+// of the screen.
 Place find_place(const Rect& message) {
   OccupiedAreas occupied(message);
   occupied.run();
   const float current_y = message.at().y, low = message.point({0, 0}).y - current_y, size = message.size().y;
-  const auto find = [&](const OccupiedAreas::Heights& hidden) -> std::optional<float> {
-    const auto is_free = [&](float y) {
-      constexpr float margin = 12;
-      return std::ranges::none_of(
-          hidden, [&](auto& one) { return one.first < low + y + size + margin && one.second > low + y - margin; });
-    };
-    if (is_free(message.initial_position().y)) return message.initial_position().y;
-    if (is_free(current_y)) return current_y;
-    for (float y = message.initial_position().y; low + y + size < canvas_size().y * 0.6f; y += 10)
-      if (is_free(y)) return y;
-    return {};
+  std::vector<float> places{message.initial_position().y, current_y};
+  for (float y = places.front(); low + y + size < canvas_size().y * 0.6f; y += 10) places.push_back(y);
+  const auto hidden_height = [&](const OccupiedAreas::Heights& areas, float y) {
+    constexpr float margin = 12;
+    float sum = 0;
+    for (const auto& [from, to] : areas)
+      sum += std::max(0.f, std::min(to, low + y + size + margin) - std::max(from, low + y - margin));
+    return sum;
   };
-  if (const auto free = find(occupied.heights)) return {*free, !occupied.touch_anywhere};
-  return {find(occupied.touched_heights).value_or(message.initial_position().y), false};
+  const auto best_place = [&](const OccupiedAreas::Heights& areas) {
+    return *std::ranges::min_element(places, {}, [&](float y) { return hidden_height(areas, y); });
+  };
+  const float place = best_place(occupied.heights);
+  if (hidden_height(occupied.heights, place) == 0) return {place, !occupied.touch_anywhere};
+  return {best_place(occupied.touched_heights), false};
 }
 
 // The newest message stands at this height, and each older one above the next.

@@ -242,6 +242,16 @@ TEST_F(Interface, AToastMakesRoomForANewElement) {
   EXPECT_GE(find_element("Toast(Clone)")->get<Rect>()->point({0, 0}).y, rect("Free").point({0, 1}).y);
 }
 
+TEST_F(Interface, AToastAmongButtonsHidesAsLittleAsPossible) {
+  load(R"xml(<node><node name="Add" anchor="bottom" at="0, 250" size="900, 120"><Button/></node>
+    <node name="List" anchor="bottom" pivot="0.5, 0" at="0, 390" size="900, 1300"><Button/></node></node>)xml");
+  show_toast("Friend removed", 2);
+  world.run(300ms);
+  const Rect& toast = *find_element("Toast(Clone)")->get<Rect>();
+  EXPECT_GE(toast.point({0, 0}).y, rect("Add").center().y) << "partly in the gap between the two";
+  EXPECT_LE(toast.point({0, 1}).y, rect("List").point({0, 0}).y + 50);
+}
+
 TEST_F(Interface, AToastMovesOnlyToAFreePlace) {
   load(R"xml(
     <node name="Show" anchor="fill" active="false"><Button/><node name="Thing" anchor="bottom" at="0, 250" size="500, 120"><Button/></node></node>)xml");
