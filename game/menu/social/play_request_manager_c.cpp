@@ -152,7 +152,6 @@ void PlayRequestManager_C::DestroyRequestPopup() {
 void RequestSentPopUp_C::enabled() {
   const auto list = FriendsListPopUp::instance;
   if (!list || !list->currentPlayObject) return;
-  animate_entrance(PopUp);
   text->text = "Waiting for " + escape_tags(list->currentPlayObject->Name);
   timeLeft->fill = 1;
   fill_to(timeLeft, 0, list->LoadingScreenResetTime).ease(Ease::linear).real_time();
