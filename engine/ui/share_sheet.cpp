@@ -29,7 +29,7 @@ void share(const SharedContent& content) {
 
 // A link has no blanks at which its line could break.
 static std::string break_lines(const std::string& text) {
-  constexpr std::size_t max_line_bytes = 34;
+  constexpr std::size_t max_line_bytes = 40;
   std::string lines;
   std::size_t word = 0;
   for (const char c : text) {
