@@ -297,7 +297,7 @@ BowlersChoice BowlersTarget::judge_choice(const std::string& ball) const {
       aside ? Vector3{nearest->at.x, landed.y, landed.z} : Vector3{landed.x, landed.y, nearest->at.z};
   const Vector2 direction = canvas_position(better_point) - canvas_position(landed);
   choice.better_direction = aside             ? direction.x < 0 ? "further left" : "further right"
-                            : direction.y > 0 ? "nearer to the batter"
+                            : direction.y > 0 ? "nearer to the batsman"
                                               : "nearer to you";
   return choice;
 }
