@@ -14,7 +14,7 @@ class GameOverPlayerDeduction_C : public Component {
  public:
   Ref<LogoHolder_C> playerLogo;
   std::vector<Ref<CharCardGeneric_C>> lineupCards, deductionCards, recoveryCards;  // eight each
-  Ref<Node> charTravelEndPos;
+  Ref<Node> charTravelEndPos;                                                      // the row of those who rest now
   Ref<Rect> RecoveryNotifierParent;
   Ref<Label> recoveryNotifierText, backText;
   Ref<Button> continueButton;
