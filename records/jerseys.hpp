@@ -25,11 +25,11 @@ inline float color_distance(int one, int other) {
   return std::hypot(a.red - b.red, a.green - b.green, a.blue - b.blue);
 }
 // The other side's jersey, or a spare one if it looks too much like the player's own.
-inline int distinct_jersey(int own, int opponents) {
+inline int distinct_jersey(int own, int opponents, float min_distance = min_color_distance) {
   for (int* id : {&own, &opponents})
     if (!is_jersey(*id)) *id = 0;
   constexpr int yellow = 0, blue = 1, red = 2;
-  if (color_distance(own, opponents) > min_color_distance) return opponents;
+  if (color_distance(own, opponents) > min_distance) return opponents;
   return std::ranges::max({yellow, blue, red}, {}, [own](int candidate) { return color_distance(own, candidate); });
 }
 
