@@ -41,7 +41,6 @@ bool Score::is_innings_over() const {
 }
 
 void Score::end_innings() {
-  last_outcome_ = 0;
   if (batting_side_) has_ended_ = true;
   else batting_side_ = 1;
 }
