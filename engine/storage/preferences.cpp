@@ -101,14 +101,10 @@ void save_if_due() {
 
 struct AutoSaver : Object {
   void on_frame() { save_if_due(); }
-  void on_signal(World::Signal signal) {  // at the end of the frame, because its tasks may still change something
-    if (signal == World::Signal::paused) save_soon();
-  }
 };
 const bool joined = World::on_create([](World& world) {
   static AutoSaver saver;
   world.draw += {&saver, &AutoSaver::on_frame};
-  world.on_signal += {&saver, &AutoSaver::on_signal};
 });
 }  // namespace
 
