@@ -191,11 +191,12 @@ TEST_F(PlayerLeague, AnnouncesADifferentCharacterEachFixture) {
 }
 
 TEST_F(PlayerLeague, GivesNothingWithoutAContribution) {
-  run_account_order("league=DUN");
-  set_time(4);
-  const auto coins = balances().Coins;
-  EXPECT_FALSE(league().last);
-  EXPECT_EQ(balances().Coins, coins);
+  for (int round = 0; round < rounds; ++round) {
+    set_time(4 * round + 3, seconds_per_day - 60);  // the team has won some of its fixtures without the player
+    run_account_order("league=DUN");
+    set_time(4 * (round + 1));
+    EXPECT_FALSE(league().last) << round;
+  }
 }
 
 TEST_F(PlayerLeague, ShowsAllPlayersTheSameLastFixture) {

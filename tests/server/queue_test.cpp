@@ -138,6 +138,9 @@ TEST_F(Matchmaking, GivesABotSoonerWhenNobodyElseIsThere) {
   queue.search(search(3));
   run_for(0);
   EXPECT_THAT(paired_accounts(), ElementsAre(1, 0, 2, 3));
+  queue.search(search(4));
+  run_for(49);
+  EXPECT_EQ(pairs.size(), 3u) << "phones give up after 50 seconds";
 }
 
 TEST_F(Matchmaking, TheFinalRequestGetsABotAtOnce) {

@@ -800,11 +800,14 @@ TEST_F(Match, NobodyLosesWithoutABallOrByTheServersFault) {
   EXPECT_TRUE(has_no_loser("master"));
   EXPECT_EQ(room->reason(), "unplayed");
 
-  SetUp();
-  play_balls({4});
-  room->abort();
-  EXPECT_TRUE(has_no_loser("master") && has_no_loser("other"));
-  EXPECT_EQ(room->reason(), "stopped");
+  for (const bool is_somebody_away : {false, true}) {
+    SetUp();
+    play_balls({4});
+    if (is_somebody_away) room->leave("other");
+    room->abort();
+    EXPECT_TRUE(has_no_loser("master") && (is_somebody_away || has_no_loser("other")));
+    EXPECT_EQ(room->reason(), "stopped");
+  }
 
   SetUp();
   play_balls({4});
@@ -867,6 +870,7 @@ TEST_F(Match, ARematchStartsAtZeroWithTheOtherMaster) {
   }
   auto ball = *last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY);
   EXPECT_SCORE(ball, 0, 0, 0, 0, -1);
+  EXPECT_THAT(ball.Played, IsEmpty()) << "or the last match's sixes would decide a tie";
   EXPECT_EQ(ball.BatsManIndex, 20);
   room->on_outcome("master", 6, "");
   EXPECT_EQ(room->score().current_innings().runs, 0) << "the master bowls now";

@@ -45,7 +45,9 @@ struct Winnings : Master {
 
 TEST_F(Winnings, ChestsFollowTheCycleIntoFreeSlots) {
   EXPECT_THAT(win_match().chestIndexArray, ElementsAre("2", "-1", "-1", "-1"));
-  EXPECT_THAT(win_match().chestIndexArray, ElementsAre("2", "5", "-1", "-1"));
+  const auto evening = win_match();
+  EXPECT_THAT(evening.chestIndexArray, ElementsAre("2", "5", "-1", "-1"));
+  EXPECT_THAT(evening.chestOpenTimeArray, ElementsAre("0", "0", "-1", "-1")) << "the first chests are ready";
   EXPECT_TRUE(open_chest(1).Status) << "the first chests open without a wait";
   const auto lesson = win_match();
   EXPECT_THAT(lesson.chestIndexArray, ElementsAre("2", "8", "-1", "-1"));
@@ -476,6 +478,7 @@ TEST_F(Winnings, AResultSurvivesRestartsUntilItIsBooked) {
   finish_match("one");
   EXPECT_EQ(pay_fee(), 940) << "the payment arrived only after the match";
   for (int starts = 0; starts < 2; ++starts) {
+    world.now.utc += std::chrono::hours(1);  // the server's computer was off
     start_server();
     EXPECT_EQ(pay_fee(), 940) << "the device has forgotten the payment";
     EXPECT_TRUE(is_match_waiting()) << "a restart leads to the result";
@@ -539,14 +542,16 @@ TEST_F(Winnings, ABowlersReportDecidesTheMatchIfTheLastOutcomeIsLost) {
     bool has_hit, has_left;
     const char *runs_given, *wickets;
     const char* winner;  // null: none yet
+    bool is_batters_report = false;
   };
   const int batter = sign_in("batter").Rid;
-  for (auto& [name, has_hit, has_left, runs_given, wickets, winner] : std::vector<Case>{
+  for (auto& [name, has_hit, has_left, runs_given, wickets, winner, is_batters_report] : std::vector<Case>{
            {"a last six", true, true, "11", "0", "1"},
            {"a last wicket", true, true, "5", "1", "0"},
            {"the outcome is still to come", true, false, "5", "1", nullptr},
            {"the batter will return for this ball", false, true, "5", "1", nullptr},
            {"figures of another match", true, true, "40", "0", nullptr},
+           {"the batter gives up, and reports the innings in the field", true, true, "6", "3", nullptr, true},
        }) {
     SCOPED_TRACE(name);
     const std::string ids[] = {name + "1", name + "2"};
@@ -566,11 +571,12 @@ TEST_F(Winnings, ABowlersReportDecidesTheMatchIfTheLastOutcomeIsLost) {
       room.first_join(ids[1]);
     }
     ReqUpdatePlayerStatsProto match;
-    match.rId = std::to_string(rid);
+    const int reporter = is_batters_report ? batter : rid;
+    match.rId = std::to_string(reporter);
     match.r_Given = runs_given;
     match.w_Taken = wickets;
     match.ended_at = std::to_string(server->utc());
-    EXPECT_TRUE(ask(5, 76, rid, write_proto(match)).Status);
+    EXPECT_TRUE(ask(5, 76, reporter, write_proto(match)).Status);
     EXPECT_EQ(room.result().has_value(), winner != nullptr);
     if (winner && room.result()) EXPECT_EQ(room.result()->front(), winner);
   }
