@@ -64,14 +64,17 @@ TEST_F(Batting, ASwipeIsJudgedByDirectionAndTime) {
     const char* shot;
     const char* row;
     int flight;
+    bool is_first_match = false;  // then everybody hits as far as the best
   };
-  for (auto [striker, direction, end_time, shot, row, flight] :
+  for (auto [striker, direction, end_time, shot, row, flight, is_first_match] :
        {Case{27, left, 350ms, "0|7|1|1|0|0|6|0", "2_1_7", 177},
         {24, right, 350ms, "0|7.5|1|1|0|0|6|0", "2_1_7.5", 1498},
         {6, {-200, 100}, 350ms, "0|7|1|1|0|0|6|0", "2_1_7", 177},
         {30, right, 350ms, "0|7|1|1|0|0|6|0", "2_1_7", 177},
-        {27, left, 600ms, "0|7|3|1|0|0|6|0", "2_3_7", 417}}) {
+        {27, left, 600ms, "0|7|3|1|0|0|6|0", "2_3_7", 417},
+        {10, left, 350ms, "0|7|1|1|0|0|6|0", "2_1_7", 177, true}}) {
     open({.striker = striker});
+    the_match().first_match = is_first_match;
     swipe(direction, end_time);
     const Json line = finish_ball();
     EXPECT_EQ(line["shot"].text(), shot);
@@ -180,7 +183,7 @@ TEST_F(Batting, AnOngoingSwipeIsDecidedBeforeTheContact) {
   wait_for_release();
   const float seconds_to_bat = Ball2Controller2_C::instance->GetTotalTimeTillCp();
   const Vector2 middle = find_any<BatsmanJoystick>()->rect().center();
-  world.run(std::chrono::duration_cast<RealTime>(std::chrono::duration<double>(0.76 * seconds_to_bat)));
+  world.run(std::chrono::duration_cast<RealTime>(std::chrono::duration<double>(0.79 * seconds_to_bat)));
   touch(TouchEvent::down, middle);
   for (int i = 1; i <= 30; ++i) {  // and keeps moving
     world.run(10ms);
