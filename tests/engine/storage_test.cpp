@@ -94,6 +94,19 @@ TEST(Preferences, AnUnreadableFileIsNotOverwritten) {
   std::filesystem::remove(file);
 }
 
+TEST(Preferences, AFailedWriteIsRepeated) {
+  const std::string file = player_folder() + "/blocked";
+  std::filesystem::remove_all(file);
+  preferences::open(file);
+  preferences::set_int("coins", 1);
+  std::filesystem::create_directories(file);  // in the file's place
+  preferences::save();
+  std::filesystem::remove_all(file);
+  preferences::save();
+  EXPECT_EQ(read_whole_file(file), "{\"coins\":1}\n");
+  preferences::clear_store();
+}
+
 TEST(Preferences, AProfileBelongsToOneProcess) {
   const std::string folder = player_folder() + "/shared";
   std::filesystem::create_directories(folder);

@@ -339,6 +339,7 @@ TEST_F(SavedTeam, UnconfirmedChangesAreSentAtTheNextStart) {
   auto& reloaded = PlayerRoster2::instance();
   reloaded.UpdateOldTeamConfOnplayerStartApp();
   run(1s);
+  reloaded.ResetTeamConfiguration();  // at the end of the next match
   EXPECT_EQ(reloaded.teamConfiguration.tmChar, changed.tmChar);
   EXPECT_EQ(server_team, changed.tmChar);
   save_count = 0;

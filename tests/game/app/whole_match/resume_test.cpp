@@ -119,6 +119,7 @@ TEST_F(WholeMatch, ARestartedGameRestoresSidesAndBowlers) {
        .BatsManIndex = 1,
        .NonStrikerIndex = 2,
        .BowlerIndex = bowlers[1],
+       .Batted = {1, 2, 60},
        .Played = {{1, 20, bowlers[0], 4}, {1, 20, bowlers[0], 10}, {1, 20, bowlers[2], 1}}});
   EXPECT_FALSE(the_match().player_bats());
   std::vector<int> offered;
@@ -127,6 +128,10 @@ TEST_F(WholeMatch, ARestartedGameRestoresSidesAndBowlers) {
   EXPECT_EQ(offered, std::vector(bowlers.begin() + 3, bowlers.end()));
   const auto& figures = PlayerRoster2::instance().characterStats.at(std::size_t(bowlers[0])).pBowlingStats;
   EXPECT_EQ(std::pair(figures.runsConceded, figures.wickets), std::pair(4, 1)) << "the career counts them";
+  EXPECT_TRUE(Teams::instance->has_batted(60)) << "or a batter who is out could bat again";
+  for (int copies = 0; copies < 2; ++copies) CricketingEvents::instance->OnreceivedDeliveryOutcome({"6", "1", ""});
+  EXPECT_EQ(PlayerRoster2::instance().characterStats.at(std::size_t(bowlers[1])).pBowlingStats.runsConceded, 6)
+      << "a returning player may get an outcome twice";
   for (const int bowler : {0, 1}) {  // each bowls from another side of the wicket
     PalvenorNetworkManager::instance->reConnectManager->UpdateGameCycle(true);
     CricketingEvents::instance->OnReceivedBothReadyDelivery({.Over = 2,
