@@ -107,7 +107,7 @@ std::string remove_friend(Account& account, const RequestAddOrRemoveFriend& requ
 std::string link_network(Account& account, const ProtoFBIdUpdateRequest& request) {
   const std::string id = request.FBId.value_or("");
   check(!id.empty() && id.size() <= 64, "no id");
-  account.db.run("DELETE FROM network_ids WHERE id = ?", id);  // it belongs to the account that reported it last
+  // Also replaces another account's row: the id belongs to the account that reported it last.
   account.db.run("INSERT OR REPLACE INTO network_ids VALUES(?, ?)", account.rid, id);
   return "1";
 }
