@@ -64,6 +64,8 @@ TEST_F(WholeMatch, AReviewSavesABatterOnce) {
     EXPECT_EQ(selection.batsmanSelection->node().active(), last_ball == wicket);
     if (last_ball != wicket) EXPECT_THAT(selection.opponentSelectionText->text, testing::EndsWith("next Bowler"));
     selection.call_off();
+    EXPECT_FALSE(selection.isSelectingBatsman || selection.isSelectingBowler)
+        << "or the next choice would end this one";
   }
   EXPECT_EQ(selection.batsmanSelection->PlayersList[0]->lblLevelNumber->text, "Level 1")
       << "as on the card in the menu";
