@@ -67,17 +67,26 @@ TEST_F(Friends, SeeWhatPossibleOpponentsAreDoing) {
   search.request.matchMakingInfo.emplace();
   server->find<server::MatchmakingLink>().matchmaking.queue.search(search);
   EXPECT_EQ(likeliest_opponent(), std::pair(name, int(PossibleOpponent::searching)));
+  EXPECT_EQ(rt::read_json<records::Friend>(add(a, b).MessageString.value_or("")).in_game_status, "2")
+      << "a friend who searches can't be invited";
+  friends_of(b);
   server->find<server::MatchmakingLink>().matchmaking.queue.remove(b, "search");
   auto& match = server->find<server::HubLink>().hub.open_room({"b", b}, {"c", c}, 3);
   match.first_join("b");
   EXPECT_EQ(likeliest_opponent(), std::pair(name, int(PossibleOpponent::in_match)));
-  EXPECT_EQ(rt::read_json<records::Friend>(add(a, b).MessageString.value_or("")).in_game_status, "2");
+  EXPECT_EQ(read<ProtoFriendList>(4, 35, a).friends.at(0).InGameStatus.value_or(""), "2");
   EXPECT_EQ(rt::read_json<CurrentFriendOnlineListResponse>(open_menu(a).OnlineString.value_or("")).maxNumber, 0)
       << "a friend in a match can't be invited";
   match.abort();
   open_menu(b);
   EXPECT_EQ(likeliest_opponent(), std::pair(name, int(PossibleOpponent::idle)))
       << "an invitation is possible as soon as the match is over";
+  open_menu(c);
+  const auto phone_of_c = std::exchange(phone, {});
+  connect();
+  friends_of(b);
+  server->find<server::MatchmakingLink>().matchmaking.queue.search(search);
+  EXPECT_EQ(likeliest_opponent(), std::pair(name, int(PossibleOpponent::searching))) << "the third is only idle";
 }
 
 TEST_F(Friends, SomePlayersCannotBeAdded) {

@@ -13,6 +13,7 @@
 #include "game/club/reports/advert_screen.hpp"
 #include "game/club/reports/generic_ad_manager.hpp"
 #include "game/club/roster/roster.hpp"
+#include "game/club/servers/link_state.hpp"
 #include "game/club/servers/maintenance.hpp"
 #include "game/club/servers/server_clock.hpp"
 #include "game/core/asset_provider.hpp"
@@ -1036,12 +1037,14 @@ TEST_F(Requests, AnAdvertPaysAtItsEndOrSaysWhyNot) {
     const auto before = server_resources().Coins;
     GenericAdManager::ShowDashboardAd();
     run(watch_time);
+    if (watch_time > 0s) EXPECT_TRUE(LinkState::is_away_on_purpose) << "the advert may cover the game for long";
     if (const auto poster = find_any<AdvertScreen>()) poster->Leave();
     run(500ms);
     std::string toasts;
     for (const auto& toast : interface_layer(Layer::toasts)->children()) toasts += text_of(*toast);
     EXPECT_EQ(toasts, expected_toast);
     EXPECT_EQ(server_resources().Coins > before, pays);
+    EXPECT_FALSE(LinkState::is_away_on_purpose);
     EXPECT_EQ(time_scale(), 1);
     run(5s);
   }
