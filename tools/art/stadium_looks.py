@@ -1,4 +1,4 @@
-"""Fourteen stadiums as rows of one table, and their light."""
+"""The stadiums as rows of one table, and their light."""
 from measures import M
 
 R, MIDDLE = M["stands_radius"], M["ground_middle_z"]
@@ -148,7 +148,7 @@ AIR = {
 # Every arc: from, to (turns; .25 is the bowler's end, .75 the striker's), tiers, roof.
 # The ground: two greens and how they are mown, things in the grass, the pitch's soil (turf.py has them all), the
 # rope's colour, whether there is earth behind the rope, and how much light reaches the rope by night.
-LOOKS = [
+STADIUMS = [
     dict(
         name="old town",
         time="day",
@@ -364,7 +364,7 @@ LOOKS = [
         towers=4,
     ),
 ]
-LOOKS.insert(0, LOOKS[-2])  # new players have no own stadium: they play in that of arena 12
+LOOKS = [STADIUMS[-2], *STADIUMS]  # by arena; new players have no own stadium: they play in that of arena 12
 
 # Steps of a bowl: (out, up) where each tier of seats begins and ends. Sections of the crowd from the front: 0, 1, then 2 to 4 by side.
 TIERS = [((1.2, 1.9), (13, 9.5)), ((13.4, 13.2), (25, 22)), ((25.4, 26), (35, 35))]

@@ -11,7 +11,7 @@ from lofts import Shape
 from maths import TAU
 from measures import M
 from paint import WHITE, Canvas, dark, light, mix, rgb
-from stadium_looks import LOOKS, TIMES
+from stadium_looks import STADIUMS, TIMES
 
 TILE = 4.0  # metres of ground that a lawn's picture covers
 
@@ -258,7 +258,7 @@ def pitch(soil):
         s.path((x(-half * 0.97), y(end + sign * crease)), (x(half * 0.97), y(end + sign * crease))).stroke(white, line * pz)
         for k in (-1, 1):
             s.path((x(k * 1.32), y(end - sign * 1.15)), (x(k * 1.32), y(end + sign * crease))).stroke(white, line * px)
-    _grown_in(s, q, w, h, next(look["grass"] for look in LOOKS[1:] if look["soil"] == soil))
+    _grown_in(s, q, w, h, next(look["grass"] for look in STADIUMS if look["soil"] == soil))
     if look["snow"]:  # swept to both sides
         for k in range(240):
             b, r = q.random() * h, q.uniform(12, 34)
@@ -306,7 +306,7 @@ def file_of(name):
 def textures():
     for folder in ("turf", "pitches"):
         files.clear("assets", "textures", folder)
-    for look in LOOKS[1:]:
+    for look in STADIUMS:
         files.write_picture("textures", f"turf/{file_of(look['name'])}", lawn(look), 40)
-    for soil in sorted({look["soil"] for look in LOOKS}):
+    for soil in sorted({look["soil"] for look in STADIUMS}):
         files.write_picture("textures", f"pitches/{file_of(soil)}", pitch(soil), 40)
