@@ -19,6 +19,8 @@
 #include "game/match/link/offline_server.hpp"
 #include "game/match/link/server_links.hpp"
 #include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/match_interface_bridge.hpp"
+#include "game/match/screens/super_over_manager_c.hpp"
 #include "game/menu/guide/ui_tutorial_c.hpp"
 #include "game/menu/home/dashboard_c.hpp"
 #include "game/menu/home/navigation_manager.hpp"
@@ -119,7 +121,11 @@ const bool registered =
                 }) &&
     script_wait("result: a match's result is shown", [](const std::string& name) -> std::function<bool()> {
       if (name != "result") return {};
-      return [] { return GameOver_C::instance && !GameOver_C::instance->node().get<Group>()->covered; };
+      return [] {
+        const auto& super_over = MainMenuToDevarurAduStaticUIBridge::parts.superOverManager_C;
+        return (GameOver_C::instance && !GameOver_C::instance->node().get<Group>()->covered) ||
+               (super_over && super_over->node().active());
+      };
     });
 
 }  // namespace
