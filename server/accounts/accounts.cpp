@@ -40,19 +40,23 @@ void remove(Database& db, int rid) {
   db.run("DELETE FROM accounts WHERE rid = ?", rid);
 }
 
+std::string known_keys() {
+  std::string names;
+  for (auto& [name, set] : settable_keys()) names += " " + name;
+  return names;
+}
+
 std::string change_account(Server& server, const Words& words) {
   const int rid = int(whole_number(words.at(1)));
   if (!server.accounts.exists(rid)) throw rt::BadArgument(words[1], "Nobody has this number");
+  if (words.size() == 2) return "The keys are" + known_keys();
   Account account{server.accounts.db, rid, server.utc()};
   Database::Transaction transaction(account.db);
   for (std::size_t i = 2; i < words.size(); ++i) {
     const auto separator = words[i].find('=');
     const auto key = settable_keys().find(words[i].substr(0, separator));
-    if (separator == std::string::npos || key == settable_keys().end()) {
-      std::string known_keys;
-      for (auto& [name, set] : settable_keys()) known_keys += " " + name;
-      throw rt::BadArgument(words[i], "Unknown key; the known ones are" + known_keys);
-    }
+    if (separator == std::string::npos || key == settable_keys().end())
+      throw rt::BadArgument(words[i], "Unknown key; the known ones are" + known_keys());
     key->second(account, words[i].substr(separator + 1));
   }
   transaction.commit();
@@ -85,7 +89,8 @@ std::string exchange_devices(Server& server, const Words& words) {
 }
 
 const bool orders_registered =
-    register_order("account", "RID KEY=VALUE...", "changes a player's account, for example: trophies=100 coins=5000",
+    register_order("account", "RID [KEY=VALUE...]",
+                   "changes a player's account, for example: trophies=100 coins=5000; without a KEY it lists all keys",
                    change_account) &&
     register_order("device", "RID NEW_RID",
                    "exchanges the devices of two accounts: gives RID back to a player who is NEW_RID on a new computer",
