@@ -13,7 +13,8 @@ namespace game {
 namespace {
 
 TEST(Emojis, RejectsUnknownEmojis) {
-  for (auto* text : {"", "1", "$", "1$", "a$1", "1$4", "3$0", "-1$0", "1$2$3"})
+  const std::string unknown_pack = std::to_string(EmojiData::asset().emojiAnimationData.size()) + "$0";
+  for (const std::string& text : {"", "1", "$", "1$", "a$1", "1$4", unknown_pack.c_str(), "-1$0", "1$2$3"})
     EXPECT_FALSE(EmojiMessage::read(text)) << text;
   const auto one = EmojiMessage::read("2$3");
   ASSERT_TRUE(one);
