@@ -32,16 +32,24 @@ namespace {
 
 constexpr int script_finger = 1;  // not the player's
 
+std::string buttons_in_reach() {
+  std::string names;
+  for (const auto& button : find_all<Button>())
+    if (const Node& node = button->node(); button->usable && is_reachable(node))
+      names += (names.empty() ? ". In reach: " : ", ") + (node.parent() ? node.parent()->name + "/" : "") + node.name;
+  return names;
+}
+
 Node& element(const std::string& name) {
   auto found = find_element(name);
-  if (!found) throw BadArgument(name, "There is no such element");
+  if (!found) throw BadArgument(name, "There is no such element" + buttons_in_reach());
   return *found;
 }
 
 Vector2 point_of(const std::string& name) {  // an element, or X,Y
   if (Vector2 at; name.find(',') != name.npos && read_value(std::string_view(name), at)) return at;
   auto rect = element(name).get<Rect>();
-  if (!rect || !rect->node().active()) throw BadArgument(name, "It isn't shown");
+  if (!rect || !rect->node().active()) throw BadArgument(name, "It isn't shown" + buttons_in_reach());
   return rect->center();
 }
 
@@ -58,7 +66,7 @@ T value(const Words& words, std::size_t index) {
 
 Task<> tap(Words words) {
   Node& node = element(word(words, 1));
-  if (!node.active()) throw BadArgument(words[1], "It isn't shown");
+  if (!node.active()) throw BadArgument(words[1], "It isn't shown" + buttons_in_reach());
   if (!is_reachable(node)) {
     auto covering = element_at(node.get<Rect>()->center());
     throw BadArgument(
