@@ -10,6 +10,7 @@
 #include "game/core/game_constants.hpp"
 #include "game/core/preference.hpp"
 #include "game/core/small_helpers.hpp"
+#include "records/possessions.hpp"
 
 namespace game {
 

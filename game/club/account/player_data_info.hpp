@@ -254,7 +254,7 @@ class PlayerDataInfo {
   static void AssignFinalGameResult(const std::vector<std::string>& items, bool isMaster);
   static Task<> AssignPurchasingItemInfo(ProtoPurchasingItemInfo items);
   static Task<> AssignPurchasingItemInfo(std::string bytes);  // the same, encoded
-  static PurchasingItem GetPurchasingItem(const ProtoPurchasingItem& group) { return {group.Id, group.SelectedId}; }
+  static PurchasingItem GetPurchasingItem(const ProtoPurchasingItem& group);
   static void ResetPlayerInfoByte();
   static void UpdateMinimizeData(const std::string& bytes);  // empty: clears it
   static void UpdateCountryName();

@@ -1,7 +1,17 @@
-// Server records that contain the player's data.
+// Server records that contain the player's data. Only declared here, because most of the game doesn't read them.
 #pragma once
-#include "records/matchmaking.hpp"
-#include "records/possessions.hpp"
+
+namespace records {
+struct AuthProto;
+struct protoResponseAuth;
+struct ProtoResponseAccountExist;
+struct ProtoPlayerShortInfo;
+struct ProtoPurchasingItem;
+struct ProtoPurchasingItemInfo;
+struct PurchasingItem;
+struct Resp24HourActivity;
+struct RespPurchasingItemInfo;
+}  // namespace records
 
 namespace game {
 
