@@ -7,6 +7,7 @@
 
 #include "engine/audio/decoder.hpp"
 #include "engine/storage/files.hpp"
+#include "game/club/roster/custom_category_object.hpp"
 #include "game/core/table.hpp"
 
 namespace game {
@@ -28,7 +29,7 @@ T number_at(const std::string& bytes, std::size_t offset) {
 }  // namespace
 
 TEST(Assets, TablesNameOnlyExistingFiles) {
-  const TableFile figures("figures"), materials("materials");
+  const TableFile figures("figures"), materials("materials"), stadiums("stadiums");
   ASSERT_EQ(figures.size(), 80u);
   for (std::size_t i = 0; i < figures.size(); ++i)
     for (auto column : {"body", "head", "hair", "under_hat"})
@@ -38,6 +39,11 @@ TEST(Assets, TablesNameOnlyExistingFiles) {
   for (std::size_t i = 0; i < materials.size(); ++i)
     if (auto texture = cell(materials, i, "texture"); !texture.empty())
       EXPECT_TRUE(asset_exists(texture + ".png")) << texture;
+  for (std::size_t i = 0; i < stadiums.size(); ++i)
+    for (auto column : {"lawn", "pitch"})
+      EXPECT_TRUE(asset_exists("textures/" + cell(stadiums, i, column) + ".png")) << cell(stadiums, i, column);
+  for (const auto& category : CustomCategoryObject::asset().customCatagoryDatas)  // one picture for each of shop_items
+    for (const auto& card : category.cards) EXPECT_TRUE(asset_exists(card.itemImage + ".png")) << card.itemImage;
 }
 
 TEST(Assets, TheLuckyWheelTicksUntilItStops) {
