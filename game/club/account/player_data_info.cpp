@@ -202,7 +202,7 @@ std::string PlayerDataInfo::GetDefaultName() { return defaultName[random_int(0, 
 std::string PlayerDataInfo::GetOpponentName() {
   if (!opponentInfo.name.empty()) return GetPlayerNameWithoutSpecialCharacter(opponentInfo.name);
   const auto level = GameLevelData::instance;
-  return level && level->IsGameIsOnline() ? GetDefaultName() : "Coach Vorov";
+  return level && level->IsGameIsOnline() ? GetDefaultName() : coach_name;
 }
 
 int PlayerDataInfo::GetOpponentChracterUpgradeLevel(int character) {

@@ -85,7 +85,7 @@ void MatchSummary::PrepareMatchSummary() {
 
   bool coached = chosen_match().level.levelNumber == 1 && !chosen_match().with_friend;
   std::string player = PlayerDataInfo::GetUserName(),
-              opponent = coached ? "Coach Vorov" : PlayerDataInfo::GetOpponentName();
+              opponent = coached ? PlayerDataInfo::coach_name : PlayerDataInfo::GetOpponentName();
   teamName.at(0)->text = escape_tags(first || coached ? player : opponent);
   teamName.at(1)->text = escape_tags(first || coached ? opponent : player);
   for (int side : {0, 1})

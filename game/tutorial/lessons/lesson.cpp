@@ -100,7 +100,7 @@ MatchContext lesson_context() {
   context.player_bowls = player_bowls;
   context.shot_decided_locally = true;
   context.player_name = "You";
-  context.opponent_name = "Coach Vorov";
+  context.opponent_name = PlayerDataInfo::coach_name;
 
   context.striker = [] { return teams().currentBatsmanIndex; };
   context.non_striker = [] { return teams().currentNonStrikerIndex; };
