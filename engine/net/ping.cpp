@@ -159,30 +159,28 @@ RouteState check_route(const std::string& address) {
 RouteState check_route(in_addr address, const std::string& interface, std::istream& routes, std::istream& neighbours,
                        const std::function<bool(in_addr)>& has_fallen_silent) {
   constexpr unsigned router_flag = 2, answered_flag = 2;
-  std::map<in_addr_t, bool> neighbour_answers;  // whether each neighbour has answered
+  std::map<in_addr_t, bool> has_answered;  // by neighbour
   std::string line, name, ip, skipped;
   unsigned flags = 0;
   while (std::getline(neighbours, line)) {
     in_addr neighbour{};
     if (std::istringstream(line) >> ip >> skipped >> std::hex >> flags >> skipped >> skipped >> name &&
         name == interface && ::inet_pton(AF_INET, ip.c_str(), &neighbour) == 1)
-      neighbour_answers[neighbour.s_addr] = flags & answered_flag;
+      has_answered[neighbour.s_addr] = flags & answered_flag;
   }
-  in_addr_t target = 0, router = 0;
+  const auto answers = [&](in_addr_t neighbour) {
+    const auto found = has_answered.find(neighbour);
+    return found != has_answered.end() && !has_fallen_silent({neighbour}) && found->second;
+  };
+  const bool target_answers = answers(address.s_addr);
+  in_addr_t destination = 0, router = 0;
   while (std::getline(routes, line))
-    if (std::istringstream(line) >> name >> std::hex >> target >> router >> flags && name == interface && target == 0 &&
-        flags & router_flag && router != address.s_addr) {
-      const auto found = neighbour_answers.find(router);
-      const bool router_answers = found == neighbour_answers.end() || found->second;
-      std::erase_if(neighbour_answers, [&](auto& one) { return one.first != address.s_addr; });
-      neighbour_answers[router] = router_answers;
-      break;
+    if (std::istringstream(line) >> name >> std::hex >> destination >> router >> flags && name == interface &&
+        destination == 0 && flags & router_flag && router != address.s_addr) {
+      has_answered.try_emplace(router, true);  // it hasn't been asked yet
+      return answers(router) || target_answers ? RouteState::open : RouteState::broken;
     }
-  const std::size_t neighbour_count = neighbour_answers.size() - neighbour_answers.count(address.s_addr);
-  bool is_any_reachable = false;
-  for (auto& [neighbour, has_answered] : neighbour_answers)
-    is_any_reachable |= !has_fallen_silent({neighbour}) && has_answered;
-  return is_any_reachable ? RouteState::open : neighbour_count > 0 ? RouteState::broken : RouteState::unsure;
+  return target_answers ? RouteState::open : RouteState::unsure;
 }
 
 }  // namespace net

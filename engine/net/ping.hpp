@@ -15,9 +15,8 @@ rt::Reply<int> ping(const std::string& address);
 
 // Whose network has failed when an address no longer answers?
 // - `open`: the machine there answers, or at least this machine's router does.
-// - `broken`: the router is silent as well, or this machine has no cable or radio. Without a router, other neighbours
-//   decide.
-// - `unsure`: there is neither a router nor another neighbour.
+// - `broken`: the router is silent as well, or this machine has no cable or radio.
+// - `unsure`: there is no router to ask.
 // Call it every second, even while all is well: only somebody who answered then can be missed at once.
 enum class RouteState { open, broken, unsure };
 RouteState check_route(const std::string& address);
