@@ -57,7 +57,7 @@ class TimingMeter : public Component {
   void EventBowlerAnimationAtReleaseFrame();
   void fade_bar();
   void on_contact();
-  bool showed_too_late_ = false;
+  bool showed_too_late_ = false, is_praise_ = false;
   float letter_size_ = 0;   // original letter size of the word
   Vector2 text_area_size_;  // original size of the word's area
   void OnBowlerStartsRunning();
