@@ -15,6 +15,7 @@ namespace {
 struct Order {
   std::string arguments, help;
   std::function<std::string(Server&, const Words&)> run;
+  bool is_everyday = false;
 };
 std::map<std::string, Order>& orders() {
   static std::map<std::string, Order> all;
@@ -53,9 +54,14 @@ bool register_order(std::string name, std::string arguments, std::string help,
   return orders().emplace(std::move(name), Order{std::move(arguments), std::move(help), std::move(run)}).second;
 }
 
+bool register_everyday_order(std::string name, std::string arguments, std::string help,
+                             std::function<std::string(Server&, const Words&)> run) {
+  return orders().emplace(std::move(name), Order{std::move(arguments), std::move(help), std::move(run), true}).second;
+}
+
 std::string run_order(Server& server, std::string_view line) {
   const Words words = words_of(line);
-  if (words.empty() || words[0] == "help") return orders_help();
+  if (words.empty() || words[0] == "help") return orders_help().text();
   std::string usage = words[0];
   try {
     std::vector<Link*> links;
@@ -71,8 +77,9 @@ std::string run_order(Server& server, std::string_view line) {
   }
 }
 
-std::string orders_help() {
-  std::string text =
+rt::Help orders_help() {
+  rt::Help help;
+  help.for_developers =
       "LINK MESSAGE WHAT [TIMES|always] [rid=N]\n"
       "    changes this message of the link: delay SECONDS, drop, double, refuse, empty, instead JSON, split, cut\n"
       "LINK cut [SECONDS] [rid=N]\n    ends its connections and refuses new ones for SECONDS\n"
@@ -80,8 +87,9 @@ std::string orders_help() {
       "LINK send RID MESSAGE JSON\n    sends a message to a player\n"
       "    LINK may be all\n";
   for (auto& [name, order] : orders())
-    text += name + (order.arguments.empty() ? "" : " " + order.arguments) + "\n    " + order.help + "\n";
-  return text;
+    (order.is_everyday ? help.everyday : help.for_developers) +=
+        name + (order.arguments.empty() ? "" : " " + order.arguments) + "\n    " + order.help + "\n";
+  return help;
 }
 
 std::int64_t whole_number(std::string_view word) {

@@ -10,6 +10,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/script/options.hpp"
 #include "engine/storage/json.hpp"
 
 namespace server {
@@ -20,8 +21,11 @@ using Words = std::vector<std::string>;  // the order's name first; JSON and "se
 // Returns what is shown to the caller. Throws BadArgument for words that it can't use.
 bool register_order(std::string name, std::string arguments, std::string help,
                     std::function<std::string(Server&, const Words&)> run);
+// For orders that whoever runs a server needs: the help begins with them.
+bool register_everyday_order(std::string name, std::string arguments, std::string help,
+                             std::function<std::string(Server&, const Words&)> run);
 std::string run_order(Server& server, std::string_view line);
-std::string orders_help();
+rt::Help orders_help();
 
 std::int64_t whole_number(std::string_view word);  // throws BadArgument if it is none
 // 'single quotes' work too, because shells and scripts remove the others.

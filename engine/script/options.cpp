@@ -12,6 +12,7 @@ namespace {
 struct Option {
   std::string value, help;
   std::function<void(const std::string&)> use;
+  bool is_everyday = false;
 };
 std::map<std::string, Option>& options() {
   static std::map<std::string, Option> all;
@@ -22,6 +23,11 @@ std::optional<int> status;
 
 bool option(std::string name, std::string value, std::string help, std::function<void(const std::string&)> use) {
   return options().emplace(std::move(name), Option{std::move(value), std::move(help), std::move(use)}).second;
+}
+
+bool everyday_option(std::string name, std::string value, std::string help,
+                     std::function<void(const std::string&)> use) {
+  return options().emplace(std::move(name), Option{std::move(value), std::move(help), std::move(use), true}).second;
 }
 
 void clear_options() { options().clear(); }
@@ -38,13 +44,14 @@ void read_options(const std::vector<std::string>& words) {
   }
 }
 
-std::string options_help() {
-  std::string text;
+Help options_help() {
+  Help help;
   for (auto& [name, option] : options()) {
     std::string option_text = "  " + name + (option.value.empty() ? "" : " " + option.value);
-    text += option_text + std::string(option_text.size() < 24 ? 24 - option_text.size() : 1, ' ') + option.help + "\n";
+    (option.is_everyday ? help.everyday : help.for_developers) +=
+        option_text + std::string(option_text.size() < 24 ? 24 - option_text.size() : 1, ' ') + option.help + "\n";
   }
-  return text;
+  return help;
 }
 
 void quit(int code) {

@@ -89,14 +89,16 @@ std::string exchange_devices(Server& server, const Words& words) {
 }
 
 const bool orders_registered =
-    register_order("account", "RID [KEY=VALUE...]",
-                   "changes a player's account, for example: trophies=100 coins=5000; without a KEY it lists all keys",
-                   change_account) &&
-    register_order("device", "RID NEW_RID",
-                   "exchanges the devices of two accounts: gives RID back to a player who is NEW_RID on a new computer",
-                   exchange_devices) &&
-    register_order("backup", "", "copies all accounts to another file and prints its name",
-                   [](Server& server, const Words&) { return server.accounts.db.back_up(); });
+    register_everyday_order(
+        "account", "RID [KEY=VALUE...]",
+        "changes a player's account, for example: trophies=100 coins=5000; without a KEY it lists all keys",
+        change_account) &&
+    register_everyday_order(
+        "device", "RID NEW_RID",
+        "exchanges the devices of two accounts: gives RID back to a player who is NEW_RID on a new computer",
+        exchange_devices) &&
+    register_everyday_order("backup", "", "copies all accounts to another file and prints its name",
+                            [](Server& server, const Words&) { return server.accounts.db.back_up(); });
 
 }  // namespace
 

@@ -58,15 +58,16 @@ ProtoClientConfiguration configuration(Server& server) {
 const bool registered =
     handle(ApiEventID::MAINTAINENCE, maintenance) && handle(ApiEventID::CURRENT_TIME, current_time) &&
     handle(ApiEventID::CLIENT_CONFIGURATION, configuration) &&
-    register_order("maintenance", "SECONDS|backup|off",
-                   "closes the servers for SECONDS, moves matchmaking to its back-up servers, or opens all",
-                   [](Server& server, const Words& words) {
-                     const auto& argument = words.at(1);
-                     const bool is_closed = argument != "off" && argument != "backup";
-                     service.until = is_closed ? server.utc() + std::max<std::int64_t>(0, whole_number(argument)) : 0;
-                     service.maintenance = is_closed ? "1" : argument == "backup" ? "-1" : "0";
-                     return is_closed ? "closed" : argument == "off" ? "open" : "open, with the back-up servers";
-                   }) &&
+    register_everyday_order(
+        "maintenance", "SECONDS|backup|off",
+        "closes the servers for SECONDS, moves matchmaking to its back-up servers, or opens all",
+        [](Server& server, const Words& words) {
+          const auto& argument = words.at(1);
+          const bool is_closed = argument != "off" && argument != "backup";
+          service.until = is_closed ? server.utc() + std::max<std::int64_t>(0, whole_number(argument)) : 0;
+          service.maintenance = is_closed ? "1" : argument == "backup" ? "-1" : "0";
+          return is_closed ? "closed" : argument == "off" ? "open" : "open, with the back-up servers";
+        }) &&
     register_order("version", "N", "sets the live version; older games must be updated",
                    [](Server&, const Words& words) {
                      service.live_version = int(whole_number(words.at(1)));

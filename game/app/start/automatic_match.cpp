@@ -105,7 +105,8 @@ Task<> play_match_and_quit(std::string text) {
 const bool registered =
     option("--serverless", "", "runs without any server, with what this device has stored",
            [](auto&) { serverless = true; }) &&
-    option("--no-tutorial", "", "takes a new player straight to the menu", [](auto&) { no_tutorial = true; }) &&
+    everyday_option("--no-tutorial", "", "takes a new player straight to the menu",
+                    [](auto&) { no_tutorial = true; }) &&
     option("--match", "KIND",
            "starts a match: online, offline, beginner or superover; takes the options of the step `match`",
            [](const std::string& text) {
