@@ -58,9 +58,13 @@ class ForceUpdate : public Component {
  public:
   static constexpr const char* popupName = "ForceUpdate";
   static int& expectedVer;  // above 0: this build is too old, so the start has stopped
+  Ref<Label> text;
   static void ShowForceUpdate(int expectedVersion);
   void OnClickUpdate();
   SCENE_CLASS(ForceUpdate)
+
+ protected:
+  void created() override;
 };
 
 }  // namespace game
