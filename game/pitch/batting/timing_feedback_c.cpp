@@ -48,7 +48,7 @@ void TimingFeedback_C::adjust_color_to_result() {
 
 void TimingFeedback_C::show_at(Vector2 position, float scale) {
   const auto rect = node().get<Rect>();
-  rect->at(rect->initial_position() + position - rect->center());
+  rect->at(rect->at() + position - rect->center());
   node().local.scale = {scale, scale, 1};
 }
 
