@@ -42,6 +42,10 @@ std::string right_swipe_advice() {
   return nearly_right_advice.empty() ? BpLengthIndicator::wrong_swipe_advice(ball, swiped) : nearly_right_advice;
 }
 
+bool swiped_as_shown() {
+  return BpLengthIndicator::shows_sector(AllDeliveries2::GetDeliveryKey(), CharactersBattingLogic3::selectedSector);
+}
+
 std::string swipe_advice() {
   const auto& batting = *Batting_M::instance;
   switch (flaw_of_swipe()) {

@@ -7,6 +7,7 @@ namespace game {
 
 std::string swipe_advice();
 std::string right_swipe_advice();  // the right way to swipe at this ball, after a wrong swipe
+bool swiped_as_shown();            // nearly or exactly to the side of the ring, down the strip, or along the arrow
 // Limits repeated advice: each flaw is explained once a match. Beginners get it more often, but not after two misses in
 // a row.
 bool should_explain_miss();

@@ -254,6 +254,11 @@ std::string BpLengthIndicator::near_miss_advice(const std::string& delivery, int
   return "";
 }
 
+bool BpLengthIndicator::shows_sector(const std::string& delivery, int swiped) {
+  const auto shown = sectors_of(swipe_choice_for(delivery).best);
+  return std::ranges::any_of(shown, [swiped](int sector) { return std::abs(sector - swiped) <= 1; });
+}
+
 // Only diagonal sectors count: the first match's hint shows the straight ones, so they must stay green.
 static bool is_fielder_waiting(int sector) {  // for a catch, in the sector or beside it
   constexpr std::array diagonal_sectors{1, 3, 6, 8};

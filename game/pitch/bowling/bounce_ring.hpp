@@ -33,6 +33,8 @@ class BpLengthIndicator : public InningsGameState {
   static std::string wrong_swipe_advice(const std::string& delivery, int swiped_sector);
   // Advice if the swipe was only slightly off, else empty.
   static std::string near_miss_advice(const std::string& delivery, int swiped_sector);
+  // Whether ring, strip or arrow lead into this sector or one next to it.
+  static bool shows_sector(const std::string& delivery, int swiped_sector);
   void OnUpdatingScores() override { hasRecieved102 = hasSelectedpowerup = false; }
 
   SCENE_CLASS(BpLengthIndicator)

@@ -6,8 +6,10 @@
 #include "game/core/game_constants.hpp"
 #include "game/core/people/characters.hpp"
 #include "game/pitch/ball/delivered_ball.hpp"
+#include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/bowling/bounce_ring.hpp"
 #include "game/pitch/bowling/bowler.hpp"
+#include "game/pitch/bowling/present_delivery.hpp"
 #include "game/pitch/bowling/swipe_deliveries.hpp"
 #include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_context.hpp"
@@ -190,9 +192,10 @@ TEST_F(Lessons, AnEarlySwipeIsExplained) {
 
 TEST_F(Lessons, TheCoachCommentsOnEachSwipe) {
   play("2");
-  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_READY_DELIVERY));
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_SET_DELIVERY_NUMBER_SPEED));
   const auto lines = read_coach_lines().OnboardingShotOutcomeDialogues.GetTutorialDialogues(2);
-  constexpr int sector = 5;
+  constexpr int sector = 7;
+  CharactersBattingLogic3::selectedSector = sector;
   struct {
     EventID event;
     Payload payload;
@@ -207,6 +210,31 @@ TEST_F(Lessons, TheCoachCommentsOnEachSwipe) {
     const std::string& said = OnboardingNarrationController::instance->dialogueText->text;
     EXPECT_TRUE(std::ranges::count(swipe.lines, said)) << swipe.event << ": " << said;
   }
+}
+
+// Some balls can be hit in several directions. Praise for one that no ring or arrow shows would teach it.
+TEST_F(Lessons, OnlyTheShownDirectionIsPraised) {
+  for (const int level : {0, 2, 3})
+    for (const Vector2 direction : {Vector2{-1, 0}, {0, -1}, {1, 0}}) {
+      AutoPlayer::start_playing();  // level 0 begins with swipes at nothing
+      play(std::to_string(level));
+      ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+      AutoPlayer::stop_playing();
+      Score::battingLevel.WicketsLeft = Score::battingLevel.winCondition.Target = 100;
+      const auto praise =
+          read_coach_lines().OnboardingShotOutcomeDialogues.GetTutorialDialogues(level).perfectExecution;
+      for (int ball = 1; ball <= 6; ++ball) {
+        ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_START_NEW_DELIVERY, ball));
+        world.run(900ms);
+        swipe(int(250 * direction.x), int(250 * direction.y));
+        world.run(1500ms);
+        const std::string delivery = AllDeliveries2::GetDeliveryKey();
+        const std::string& said = OnboardingNarrationController::instance->dialogueText->text;
+        EXPECT_EQ(std::ranges::count(praise, said) > 0,
+                  dot(BpLengthIndicator::swipe_direction(delivery), direction) > 0.9f)
+            << "level " << level << ", " << delivery << ", swipe " << direction.x << "," << direction.y << ": " << said;
+      }
+    }
 }
 
 TEST_F(Lessons, ThePraiseDependsOnTheHitsDirection) {
