@@ -64,6 +64,7 @@ class UITutorial_C : public Component {
   void PlayGame();
   void on_match_start();  // whichever PLAY button was pressed
   void leave_tour();      // jumps to the PLAY button at the end of the tour; does nothing outside the tour
+  static void place_text_beside(Rect& text, const Rect& button);  // text: made of templates/guide_words
 
   SCENE_CLASS(UITutorial_C)
 
@@ -81,7 +82,6 @@ class UITutorial_C : public Component {
   void close();
   void update_markers();
   void frame_button(Rect& part, const Rect& button);
-  static void place_text_beside(Rect& text, const Rect& button);
   static void place_hand(Rect& hand, const Rect& button);
   int last_tour_stage() const;  // the stage that shows only the PLAY button
   struct Marker {
