@@ -55,7 +55,7 @@ class BallMood : public InningsGameState {
   void show_text(const char* title, Verdict verdict, const std::string& reason, double delay_seconds = 0.3);
   static std::string fielder_name();
   void show_head(Node& head, int character, bool is_batter, bool is_happy);
-  bool lost_chase_announced_ = false;
+  bool lost_chase_announced_ = false, short_gold_explained_ = false;
 };
 
 constexpr float weak_reaction = 0.4f;                              // for runs and stopped balls
