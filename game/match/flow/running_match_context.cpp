@@ -201,11 +201,6 @@ MatchContext running_match_context() {
 
   using Server = PalvenorVirtualServer;
   using Facade = PalvGameWrapperApi;
-  match.send_ready = [](const records::Ready& ready) {
-    if (chosen_match().on_this_phone)
-      CricketingEvents::instance->HandleOffLineEvent(Server::READY_DELIVERY, ready.text());
-    else InningsManager_M::instance->send_ready_online(ready);
-  };
   match.send_delivery = [](const records::Delivery& delivery) {
     send(Server::DELIVERY_SELECTED, delivery.fields(), &Facade::SendDeliverySelected);
   };

@@ -15,13 +15,6 @@
 #include "game/core/query.hpp"
 #include "records/match/messages.hpp"
 
-namespace records {
-struct Ready;
-struct Delivery;
-struct Shot;
-struct Outcome;
-}  // namespace records
-
 namespace game {
 
 enum class OutType;
@@ -158,7 +151,6 @@ struct MatchContext {
   const char* ball_ended_by = "";                       // which object ended the ball, for records
 
   // Messages to the other side. The code behind these calls decides how they are sent.
-  Handler<const records::Ready&> send_ready;
   Handler<const records::Delivery&> send_delivery;
   Handler<const records::Shot&> send_shot;
   Handler<const records::Outcome&> send_outcome;
