@@ -46,6 +46,7 @@ constexpr Stand carrying_stands[]{{{}, 0},
                                   {{-1.6f, 0, -1.9f}, 12},
                                   {{1.6f, 0, -2.0f}, -12}};
 constexpr Stand shared_stands[5]{};  // all their clips share one origin
+
 Ref<Camera> match_camera() { return CutSceneCameraController::instance->getMainCamera(); }
 
 int performance_of(int character) {
@@ -57,6 +58,73 @@ int performance_of(int character) {
 }
 }  // namespace
 
+struct ClosingShow::Show {
+  bool is_victory;
+  std::string clips;  // in the bank "closing", followed by a number for each player
+  std::span<const Stand> stands;
+  float restart_second, repeat_seconds;  // this part of the clips is repeated until the player leaves
+  clips::Track eye;                      // the camera's angle around the hero in degrees, its height and its distance
+  clips::Track target;                   // the point it looks at
+  float highest_hand;                    // metres
+  float distance_in_front = 12;          // between the hero's feet and the card
+  float distance_factor = 1;             // of the camera
+};
+
+// Times match clips/closing.cpp.
+const ClosingShow::Show& ClosingShow::show_for(bool won, bool is_batting) {
+  static const Show hero_carried{
+      .is_victory = true,
+      .clips = "feasts ",
+      .stands = carrying_stands,
+      .restart_second = 7.1f,
+      .repeat_seconds = 5.88f,  // seven times two beats
+      .eye{{0, {12, .8f, 2.4f}},
+           {.62f, {9, .7f, 3.1f}},
+           {1.3f, {2, .75f, 3.6f}},
+           {2.1f, {-12, .85f, 4.6f}},
+           {3.2f, {-20, .9f, 4.7f}},
+           {4, {-4, .9f, 4.5f}},
+           {5.5f, {10, .95f, 4.5f}}},
+      .target{
+          {0, {0, .85f, 0}}, {.62f, {0, 1.75f, 0}}, {1.3f, {0, 1.6f, 0}}, {2.1f, {0, 1.75f, 0}}, {5.5f, {0, 1.8f, 0}}},
+      .highest_hand = 3.6f,
+  };
+  static const Show pile{
+      .is_victory = true,
+      .clips = "slides ",
+      .stands = shared_stands,
+      .restart_second = 7.1f,
+      .repeat_seconds = 5.88f,  // three leaps
+      .eye{{0, {-8, .7f, 3.2f}},
+           {.7f, {-6, .5f, 3.2f}},
+           {1.5f, {4, .6f, 2.9f}},
+           {2.4f, {12, .9f, 3.9f}},
+           {3.4f, {8, 1, 5.4f}},
+           {4, {2, 1, 6.6f}},
+           {5.4f, {-8, 1, 6.6f}}},
+      .target{{0, {0, 1.1f, 3.2f}},
+              {.7f, {0, 1.05f, 1.6f}},
+              {1.5f, {0, 1.15f, .2f}},
+              {2.4f, {0, .9f, 0}},
+              {3.4f, {0, 1.1f, 0}},
+              {4, {0, 1.36f, 0}}},
+      .highest_hand = 3.5f,
+      .distance_in_front = 40,   // the lowest player lies in front of the hero
+      .distance_factor = 1.12f,  // spread arms need more width
+  };
+  static const Show comfort{
+      .is_victory = false,
+      .clips = "beaten ",
+      .stands = std::span(shared_stands).first(4),
+      .restart_second = 6.6f,
+      .repeat_seconds = 6.6f,  // half of the clip
+      .eye{{0, {10, 1.0f, 3.5f}}, {1.3f, {6, 1.1f, 4.3f}}, {2.6f, {-3, 1.15f, 4.8f}}, {5.4f, {-6, 1.15f, 4.7f}}},
+      .target{{0, {0, .95f, 0}}, {1.3f, {.12f, 1.05f, 0}}, {2.6f, {.04f, 1.1f, 0}}, {5.4f, {0, 1.1f, 0}}},
+      .highest_hand = 2.4f,
+  };
+  return !won ? comfort : is_batting ? hero_carried : pile;
+}
+
 void ClosingShow::created() {
   instance = this;
   camera->enable(false);
@@ -66,12 +134,11 @@ void ClosingShow::enabled() { MatchEvents::celebration_started.while_enabled({th
 
 void ClosingShow::play(bool won) {
   const bool is_batting = the_match().player_bats();
-  won_ = won;
-  is_hero_carried_ = won && is_batting;
+  const bool is_hero_carried = won && is_batting, is_pile = won && !is_batting;
+  show_ = &show_for(won, is_batting);
   started_at_ = now().game;
   leaves_at_ = never;
-  const bool is_toppling =
-      won && !is_hero_carried_ && random_cosmetic(2) == 0;  // the last player falls from the top of the pile
+  const bool is_toppling = is_pile && random_cosmetic(2) == 0;  // the last player falls from the top
   cast_ = cast();
   dress();
   Node& side = *men.front()->parent();
@@ -80,30 +147,27 @@ void ClosingShow::play(bool won) {
   const bool left_handed = won && !cast_.empty() && !CharacterSystem4_Data::IsCharacterRightHanded(cast_.front());
   side.local.scale = {left_handed ? -1.f : 1.f, 1, 1};
   const Ref<Node> held_props = men.front()->find("Bat");
-  held_props->activate(is_hero_carried_ || !won);
+  held_props->activate(!is_pile);
   held_props->find("Bat/Wood")->activate(is_batting);
   held_props->find("Bat/Ball")->activate(!is_batting);
   men.front()->find("Seat")->activate(!won);
-  const std::string hero_clip = won ? is_hero_carried_ ? "feasts 0" : "slides 0" : is_batting ? "beaten 0" : "beaten 4";
+  const std::string hero_clip = show_->clips + (won || is_batting ? "0" : "4");
   held_props->get<Animator>()->clip("shows", find_clip("closing bat/" + (won ? "feasts 0" : hero_clip)));
   men.front()->find("Pads")->activate(is_batting);
-  using Stands = std::span<const Stand>;
-  const Stands stands = is_hero_carried_ ? Stands(carrying_stands) : Stands(shared_stands).first(won ? 5 : 4);
   for (std::size_t i = 0; i < men.size(); ++i) {
     Node& player = *men[i];
-    player.activate(i < stands.size());
+    player.activate(i < show_->stands.size());
     if (!player.shown()) continue;
-    player.local.position = stands[i].at;
-    player.local_euler({0, stands[i].yaw, 0});
+    player.local.position = show_->stands[i].at;
+    player.local_euler({0, show_->stands[i].yaw, 0});
     const auto figure = player.get<Animator>();
-    const char* clip_prefix = !won ? "beaten " : is_hero_carried_ ? "feasts " : "slides ";
-    figure->clip("shows",
-                 find_clip("closing/" + (i ? clip_prefix + std::to_string(i == 4 && is_toppling ? 5 : i) : hero_clip)));
+    const std::size_t number = i == 4 && is_toppling ? 5 : i;
+    figure->clip("shows", find_clip("closing/" + (i ? show_->clips + std::to_string(number) : hero_clip)));
     figure->play("Shows");
     if (!won || i < 3) remove_headgear(int(i));
     set_face(int(i), !won ? Face::beaten : i > 4 ? Face::roaring : Face::laughing);
   }
-  start(won ? play_victory_effects() : show_comforting());
+  start(won ? play_victory_effects(is_hero_carried) : show_comforting());
   start(repeat_clips());
   if (EarnedRuns::instance) EarnedRuns::instance->node().activate(false);  // a ball may still be in play
   match_camera()->enable(false);
@@ -168,7 +232,7 @@ void ClosingShow::set_face(int player, Face face) {
   show_face(men[std::size_t(player)]->find("Body/Heads"), cast_[std::size_t(player)], face);
 }
 
-Routine ClosingShow::play_victory_effects() {  // times match clips/closing.cpp
+Routine ClosingShow::play_victory_effects(bool is_hero_carried) {  // times match clips/closing.cpp
   const auto burst = [this](std::size_t index) {
     if (has_visual_effects() && index < confetti.size()) confetti[index]->play();
   };
@@ -177,7 +241,7 @@ Routine ClosingShow::play_victory_effects() {  // times match clips/closing.cpp
   co_await seconds(0.76);
   burst(1);
   co_await seconds(0.7);
-  if (is_hero_carried_) set_face(0, Face::roaring);
+  if (is_hero_carried) set_face(0, Face::roaring);
   co_await seconds(0.5);
   set_face(0, Face::laughing);
   burst(0);
@@ -198,13 +262,10 @@ Routine ClosingShow::show_comforting() {  // times match clips/closing.cpp
 
 Routine ClosingShow::repeat_clips() {
   constexpr float length = 13.2f;
-  const float repeat_seconds =
-      won_ ? 5.88f : 6.6f;  // won: the length of three leaps, or of seven times two beats; lost: half of the clip
-  const float restart_second = won_ ? 7.1f : 6.6f;
-  co_await seconds(restart_second + repeat_seconds);
-  for (;; co_await seconds(repeat_seconds))
+  co_await seconds(show_->restart_second + show_->repeat_seconds);
+  for (;; co_await seconds(show_->repeat_seconds))
     for (auto& player : men)
-      for (auto& animator : player->get_all<Animator>()) animator->play("Shows", restart_second / length);
+      for (auto& animator : player->get_all<Animator>()) animator->play("Shows", show_->restart_second / length);
 }
 
 // ---- the camera
@@ -222,34 +283,16 @@ void ClosingShow::place_above_card(Ref<Rect> card) {
 }
 
 Placement ClosingShow::camera_around_hero(float seconds) const {
-  // `from`: the camera's angle around the hero in degrees, its height and its distance. `to`: the point it looks at.
-  static const clips::Track from{{0, {12, .8f, 2.4f}},      {.62f, {9, .7f, 3.1f}},   {1.3f, {2, .75f, 3.6f}},
-                                 {2.1f, {-12, .85f, 4.6f}}, {3.2f, {-20, .9f, 4.7f}}, {4, {-4, .9f, 4.5f}},
-                                 {5.5f, {10, .95f, 4.5f}}};
-  static const clips::Track to{
-      {0, {0, .85f, 0}}, {.62f, {0, 1.75f, 0}}, {1.3f, {0, 1.6f, 0}}, {2.1f, {0, 1.75f, 0}}, {5.5f, {0, 1.8f, 0}}};
-  return camera_orbit(from.at(seconds), to.at(seconds));
-}
-
-Placement ClosingShow::camera_before_slide(float seconds) const {  // times match clips/closing.cpp
-  static const clips::Track from{{0, {-8, .7f, 3.2f}},    {.7f, {-6, .5f, 3.2f}}, {1.5f, {4, .6f, 2.9f}},
-                                 {2.4f, {12, .9f, 3.9f}}, {3.4f, {8, 1, 5.4f}},   {4, {2, 1, 6.6f}},
-                                 {5.4f, {-8, 1, 6.6f}}};
-  static const clips::Track to{{0, {0, 1.1f, 3.2f}}, {.7f, {0, 1.05f, 1.6f}}, {1.5f, {0, 1.15f, .2f}},
-                               {2.4f, {0, .9f, 0}},  {3.4f, {0, 1.1f, 0}},    {4, {0, 1.36f, 0}}};
-  return camera_orbit(from.at(seconds), to.at(seconds));
-}
-
-Placement ClosingShow::camera_orbit(const Vector3& from, Vector3 middle) const {
+  const Vector3 eye_orbit = show_->eye.at(seconds);
+  Vector3 middle = show_->target.at(seconds);
   middle.x += side_offset;
-  if (const float seconds_since_impact = float(now().game - started_at_) - banner_impact_seconds;
-      won_ && seconds_since_impact > 0)
-    middle.y += .06f * std::exp(seconds_since_impact * -7) * sine(seconds_since_impact * 2600);
-  const float narrow_screen_factor = std::max(1.f, lerp(1.f, canvas_size().y / 1920, 0.6f));
-  const float distance = from.z * (!won_              ? 1
-                                   : is_hero_carried_ ? narrow_screen_factor
-                                                      : 1.12f * narrow_screen_factor);  // spread arms need more width
-  const Vector3 eye{middle.x - distance * sine(from.x), from.y, middle.z - distance * cosine(from.x)};
+  float distance = eye_orbit.z;
+  if (show_->is_victory) {
+    if (const float since_impact = float(now().game - started_at_) - banner_impact_seconds; since_impact > 0)
+      middle.y += .06f * std::exp(since_impact * -7) * sine(since_impact * 2600);
+    distance *= show_->distance_factor * std::max(1.f, lerp(1.f, canvas_size().y / 1920, 0.6f));  // on a narrow screen
+  }
+  const Vector3 eye{middle.x - distance * sine(eye_orbit.x), eye_orbit.y, middle.z - distance * cosine(eye_orbit.x)};
   return {eye, Quaternion::look_rotation(middle - eye), {1, 1, 1}};
 }
 
@@ -257,29 +300,23 @@ Placement ClosingShow::camera_orbit(const Vector3& from, Vector3 middle) const {
 // the camera.
 static constexpr float camera_distance = 10.7f;
 float ClosingShow::fov_factor_above_card() const {
-  constexpr float leap = 3.6f, pile = 3.5f, stand = 2.4f;  // metres up to the highest hand
   constexpr float min_factor = 0.62f, max_factor = 3;
   constexpr float hand = 0.2f;  // metres that a notch may hide
-  const float players_height = is_hero_carried_ ? leap
-                               : won_           ? pile
-                                                : stand,
-              visible_height = 2 * camera_distance * half_height_;
+  const float visible_height = 2 * camera_distance * half_height_;
   const auto fov_factor = [&](float metres, float canvas_height) {
     return metres / visible_height * 1920 / std::max(canvas_height, 1.f);
   };
   const float height_above_card = canvas_size().y - card_top_,
               below_notch = height_above_card - std::max(offer_height_, notch_height());
-  return std::clamp(std::max(fov_factor(players_height, height_above_card - offer_height_),
-                             fov_factor(players_height - hand, below_notch)),
+  return std::clamp(std::max(fov_factor(show_->highest_hand, height_above_card - offer_height_),
+                             fov_factor(show_->highest_hand - hand, below_notch)),
                     min_factor, max_factor);
 }
 
 // The players stand on the card's upper edge. The picture is shifted, because a camera that looks down would distort
 // them.
 float ClosingShow::picture_shift_above_card() const {
-  // Distance in front of the hero; the lowest player of the pile needs more.
-  const float distance_in_front = is_hero_carried_ || !won_ ? 12 : 40;
-  return (card_top_ + distance_in_front - canvas_size().y / 2) / 1920;
+  return (card_top_ + show_->distance_in_front - canvas_size().y / 2) / 1920;
 }
 Placement ClosingShow::camera_above_card(float seconds) const {
   constexpr float eye_level = 1.4f;
@@ -288,14 +325,6 @@ Placement ClosingShow::camera_above_card(float seconds) const {
   const Vector3 feet{side_offset, 0, 0},
       eye = feet + Vector3{-camera_distance * sine(yaw), eye_level, -camera_distance * cosine(yaw)};
   return {eye, Quaternion::look_rotation(feet - eye), {1, 1, 1}};
-}
-
-Placement ClosingShow::camera_before_defeated(float seconds) const {
-  static const clips::Track from{
-      {0, {10, 1.0f, 3.5f}}, {1.3f, {6, 1.1f, 4.3f}}, {2.6f, {-3, 1.15f, 4.8f}}, {5.4f, {-6, 1.15f, 4.7f}}};
-  static const clips::Track to{
-      {0, {0, .95f, 0}}, {1.3f, {.12f, 1.05f, 0}}, {2.6f, {.04f, 1.1f, 0}}, {5.4f, {0, 1.1f, 0}}};
-  return camera_orbit(from.at(seconds), to.at(seconds));
 }
 
 void ClosingShow::update() {
@@ -321,10 +350,8 @@ void ClosingShow::update() {
     p.position += origin;
     return p;
   };
-  place_camera(in_world(!won_              ? camera_before_defeated(seconds_since_start)
-                        : is_hero_carried_ ? camera_around_hero(seconds_since_start)
-                                           : camera_before_slide(seconds_since_start)),
-               in_world(camera_above_card(seconds_since_start)), above_card);
+  place_camera(in_world(camera_around_hero(seconds_since_start)), in_world(camera_above_card(seconds_since_start)),
+               above_card);
 }
 
 }  // namespace game

@@ -30,28 +30,27 @@ class ClosingShow : public Component {
   void update() override;
 
  private:
+  struct Show;  // what differs between the three shows: a hero who is carried, a pile of players, and comfort
+  static const Show& show_for(bool won, bool is_batting);
   std::vector<int> cast() const;
   void dress();
   void set_face(int player, Face face);
   void remove_headgear(int player);
-  Routine play_victory_effects();
+  Routine play_victory_effects(bool is_hero_carried);
   Routine show_comforting();
   Routine repeat_clips();
   Placement camera_around_hero(float seconds) const;
-  Placement camera_before_slide(float seconds) const;
-  Placement camera_before_defeated(float seconds) const;
-  Placement camera_orbit(const Vector3& from, Vector3 middle) const;
   Placement camera_above_card(float seconds) const;
   float fov_factor_above_card() const;
   float picture_shift_above_card() const;
 
+  const Show* show_ = nullptr;
   std::vector<int> cast_;  // characters
   Ref<Rect> card_;
   float card_top_ = 0;      // upper edge of the card, which may grow
   float offer_height_ = 0;  // height above the players that an offer covers
   float half_height_ = 0;   // of what the camera sees at a distance of 1
   double started_at_ = 0, leaves_at_ = 0;
-  bool won_ = false, is_hero_carried_ = false;
 };
 
 }  // namespace game
