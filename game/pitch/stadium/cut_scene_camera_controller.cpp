@@ -61,10 +61,10 @@ void CutSceneCameraController::zoom_in(float distance, float visible_metres) {
       0.35);
 }
 
-void CutSceneCameraController::move_picture(Vector2 by) {
+void CutSceneCameraController::raise_picture(const PictureShift& by) {
   constexpr double seconds = 0.4;
   CameraController::instance->raise_picture(by, seconds);
-  const float higher = cutSceneCamera->shift + by.x + by.y * extra_canvas_height();
+  const float higher = cutSceneCamera->shift + by.up + by.higher_if_tall * extra_canvas_height();
   rise_tween_ = tween_value(
       cutSceneCamera, [this] { return cutSceneCamera->shift; }, [this](float now) { cutSceneCamera->shift = now; },
       higher, seconds);

@@ -12,6 +12,8 @@
 
 namespace game {
 
+struct PictureShift;
+
 class CutSceneCameraController : public InningsGameState {
  public:
   static Ref<CutSceneCameraController>& instance;
@@ -40,9 +42,7 @@ class CutSceneCameraController : public InningsGameState {
   void Reset();
   void CamerasUpdateNotOut();
   void ShakeCamera();
-  // Moves the picture of both cameras up, until the next shot. x: fraction of the height at 9:16; y: fraction of the
-  // extra height on taller screens.
-  void move_picture(Vector2 by);
+  void raise_picture(const PictureShift& by);  // of both cameras, until the next shot
   void DisableNotOutCamera();
   void make_room_beside(float metres);  // leaves room to the right of the subject, because other figures join it there
   void zoom_in(float distance, float visible_metres);  // in metres
