@@ -396,7 +396,7 @@ Motion idle(int number) {
   loop(m.hips, {{1, {.40f, .826f, -.01f}}, {2.2f, {.62f, .824f, -.01f}}});
   switch (number) {
     case 1:
-      for (Side s : {Left, Right}) m.arm(s) = {{0, {-14, 52, 104}}};
+      for (Side s : {Left, Right}) m.arm(s) = {{0, hand_on_hip}};
       loop(m.look, {{1, {-5, 1.4f, 12}}, {2, {5, 1.4f, 12}}});
       break;
     case 2:
@@ -499,7 +499,7 @@ Motion react_to_near_miss(int number) {
   } else {
     for (Side s : {Left, Right}) {
       m.arm(s).key(.42f, {60, 74, 40}).key(.7f, {50, 40, 92}).key(.98f, {60, 74, 40}).key(1.3f, {44, 30, 96});
-      m.arm(s).key(1.7f, {-14, 52, 104});
+      m.arm(s).key(1.7f, hand_on_hip);
     }
   }
   for (float t = calm_time; t < 9; t += .5f) m.hips.key(t, {.62f, .74f, -.05f}).key(t + .25f, {.38f, .78f, -.04f});
@@ -536,9 +536,9 @@ Motion high_five() {  // the right hand meets a team-mate's in front of the body
             {.55f, {.52f, .855f, .02f}},
             {.9f, {.5f, .79f, 0}},
             {1.4f, upright_hips}};
-  m.arm_r = {{0, {9, 13, 30}},     {.3f, {60, 20, 110}}, {.56f, {138, 10, 14}},
+  m.arm_r = {{0, right_arm_hangs}, {.3f, {60, 20, 110}}, {.56f, {138, 10, 14}},
              {.66f, {132, 8, 16}}, {1, {40, 20, 80}},    {1.5f, {20, 20, 50}}};
-  m.arm_l = {{0, {6, 13, 26}}, {.6f, {40, 30, 90}}, {1.2f, {70, 30, 100}}, {2, {60, 30, 96}}};
+  m.arm_l = {{0, left_arm_hangs}, {.6f, {40, 30, 90}}, {1.2f, {70, 30, 100}}, {2, {60, 30, 96}}};
   m.look = {{0, {0, 1.6f, 3}}, {.5f, {.1f, 2.1f, .8f}}, {1, {0, 1.6f, 3}}};
   m.fist = 10;
   return m;

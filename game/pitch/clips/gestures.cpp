@@ -18,11 +18,11 @@ Motion upright(float half_width) {
 }
 
 void hang_arms(Motion& m, float time) {
-  m.arm_l.key(time, {6, 13, 26});
-  m.arm_r.key(time, {9, 13, 30});
+  m.arm_l.key(time, left_arm_hangs);
+  m.arm_r.key(time, right_arm_hangs);
 }
 
-void put_hand_on_hip(Motion& m, Side s, float time) { m.arm(s).key(time, {-14, 52, 104}); }
+void put_hand_on_hip(Motion& m, Side s, float time) { m.arm(s).key(time, hand_on_hip); }
 
 void put_hands_on_head(Motion& m, float from, float until, bool both_hands) {
   m.grabs_head = true;
@@ -165,9 +165,9 @@ Motion fist_pump() {
               {.95f, {-6, 2, 0}}, {1.2f, {-12, 9, 0}}, {1.6f, {0, 0, 0}}};
   m.spine = {{0, {0, 3, 0}},        {.26f, {16, -8, 0}},  {.60f, {-18, 26, 0}}, {.95f, {-4, -6, 0}},
              {1.24f, {-14, 20, 0}}, {1.65f, {0, -10, 0}}, {2.4f, {0, -6, 0}}};
-  m.arm_r = {{0, {9, 13, 30}},       {.24f, {118, 30, 96}},  {.38f, {132, 26, 88}},  {.60f, {34, 16, 108}},
+  m.arm_r = {{0, right_arm_hangs},   {.24f, {118, 30, 96}},  {.38f, {132, 26, 88}},  {.60f, {34, 16, 108}},
              {.95f, {108, 28, 104}}, {1.22f, {30, 14, 112}}, {1.65f, {150, 24, 24}}, {2.4f, {156, 22, 18}}};
-  m.arm_l = {{0, {6, 13, 26}},     {.28f, {30, 22, 80}},   {.60f, {-30, 18, 70}},
+  m.arm_l = {{0, left_arm_hangs},  {.28f, {30, 22, 80}},   {.60f, {-30, 18, 70}},
              {.95f, {20, 24, 84}}, {1.24f, {-26, 18, 74}}, {1.7f, {20, 26, 60}}};
   m.look = {{0, {0, 1.6f, 10}}, {.6f, {-.4f, .8f, 5}}, {1, {0, 1.6f, 8}}, {1.25f, {-.3f, .9f, 6}}, {1.7f, {.4f, 3, 8}}};
   return m;
