@@ -115,17 +115,14 @@ bool Queue::finish_one() {
   return false;
 }
 
-// A bot that bats first makes ten runs or forty, depending on the player's bowling, and a player who aims reaches its
-// score. So the bot mostly bats first. But good players mostly defend a score: after a victory, and strong batters
-// after a defeat, too, because a small target would be no match. In the first match a weak bot bats first, so aiming
-// pays at once. After two defeats the player bats first, and the bot plans to fall short.
+// A player who bats first bats for up to three overs, and so does the bot afterwards. A chase is shorter, above all if
+// a good player chases what a bot has made. So players bat first in two matches of three, beginning with the first two.
+static bool bats_first(const PlayerHistory& who) { return who.matches % 3 < 2; }
+
 struct Course {
   Opponent player = Opponent::anybody;
-  bool bats_first = false, bot_means_to_win = true;
+  bool bot_means_to_win = true;
 };
-static bool wins_often(const PlayerHistory& who) {  // more than two of three, after the first matches
-  return who.matches > 3 * who.defeats + 4;
-}
 // A bot that means to win plays by the needed run rate. Good bowling then brings the same result again and again, above
 // all if the target is small. A bot that plans to fall short draws its runs and wickets for each ball, so no ball can
 // be foretold. But it only wins if the player hardly aims.
@@ -137,17 +134,15 @@ static bool may_mean_to_win(const PlayerHistory& who) {
 static Course course_for(const Search& who) {
   const double usual_runs_per_ball = who.matches < beginner_matches ? 3 : 2;  // one good innings may be luck
   const bool strong = who.runs_per_ball > usual_runs_per_ball;
-  if (who.matches == 0) return {Opponent::beaten_player};
-  if (who.streak <= -2) return {Opponent::beaten_player, true, false};
-  return {strong ? Opponent::strong_batter : Opponent::anybody, strong || (who.streak > 0 && wins_often(who)),
-          may_mean_to_win(who)};
+  if (who.matches == 0 || who.streak <= -2) return {Opponent::beaten_player, false};
+  return {strong ? Opponent::strong_batter : Opponent::anybody, may_mean_to_win(who)};
 }
 
 Pairing Queue::pair_with_bot(const Search& who) const {
   Pairing pair{who};
   auto met = who.met_bots;
   if (met.empty()) met = {match_wishes(who).LastPlayedBotTeamId.value_or("")};  // the client may know more
-  const auto [player, bats_first, bot_means_to_win] = course_for(who);
+  const auto [player, bot_means_to_win] = course_for(who);
   const auto ordered_team = std::ranges::find(bot_teams(), rules.bot_team, &BotTeam::id);
   const auto& line_up = who.request.teamConfiguration;
   pair.bot = ordered_team != bot_teams().end() ? *ordered_team
@@ -164,7 +159,7 @@ Pairing Queue::pair_with_bot(const Search& who) const {
   if (!who.request.selectedId.empty())
     pair.bot->look[0] = records::distinct_jersey(who.request.selectedId[0], pair.bot->look[0]);
   pair.player_is_master = rules.master == who.account || rules.master == Rules::person_first ||
-                          (rules.master != Rules::bot_first && bats_first);
+                          (rules.master != Rules::bot_first && bats_first(who));
   pair.match_fix = rules.bot_wins.value_or(bot_means_to_win);
   return pair;
 }

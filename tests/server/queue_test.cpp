@@ -207,29 +207,22 @@ TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
     const char* name;
     int matches, defeats, streak;
     double runs_per_ball;
-    bool bats_first;
     double plays_to_win_share;  // of bots
     Opponent meets;
   } cases[]{
-      {"in the first match, aiming pays at once", 0, 0, 0, 3.3, false, 1, beaten_player},
-      {"the player's bowling decides the target", 100, 40, 1, 1.3, false, 0, anybody},
-      {"one good innings may have been luck", 1, 0, 1, 2.5, false, 0.65, anybody},
-      {"a strong batter defends a score, and can't know what the bot plans", 100, 50, 1, 2.5, true, 0.65,
-       strong_batter},
-      {"... after a defeat, too", 100, 25, -1, 2.5, true, 0.65, strong_batter},
-      {"... and so does everybody who wins often", 100, 25, 1, 1.8, true, 0.65, anybody},
-      {"... but a small target is never chased at an even rate", 100, 25, 1, 1.3, true, 0, anybody},
-      {"... and four victories may have been luck", 4, 0, 4, 1.3, false, 0, anybody},
-      {"one defeat makes nothing harder", 100, 25, -1, 1.3, false, 0, anybody},
-      {"nobody loses many matches in a row", 100, 50, -2, 1.3, true, 0, beaten_player},
-      {"... not even a strong batter", 100, 50, -3, 2.5, true, 0, beaten_player},
+      {"nobody loses the first match by plan", 0, 0, 0, 3.3, 0, beaten_player},
+      {"one good innings may have been luck", 1, 0, 1, 2.5, 0.65, anybody},
+      {"a strong batter can't know what the bot plans", 100, 50, 1, 2.5, 0.65, strong_batter},
+      {"a small target is never chased at an even rate", 100, 25, 1, 1.3, 0, anybody},
+      {"nobody loses many matches in a row", 100, 50, -2, 1.3, 0, beaten_player},
+      {"... not even a strong batter", 100, 50, -3, 2.5, 0, beaten_player},
   };
   for (auto& c : cases) {
     SCOPED_TRACE(c.name);
     SetUp();
     rt::seed_random(5);
     constexpr int matches = 1000;
-    int bats_first_count = 0, tries_to_win_count = 0;
+    int tries_to_win_count = 0;
     for (int i = 0; i < matches; ++i) {
       auto who = search(1);
       who.matches = c.matches;
@@ -240,15 +233,25 @@ TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
       who.met_bots = {"1", "2", "104", "109", "114"};  // a beginner may have left a match
       queue.search(who);
       run_for(30);
-      bats_first_count += pairs.back().player_is_master;
       tries_to_win_count += pairs.back().match_fix;
       const Opponent meets = pairs.back().bot->meets;
       ASSERT_TRUE(meets == c.meets || (c.meets == anybody && meets == beaten_player)) << pairs.back().bot->id;
     }
-    EXPECT_EQ(bats_first_count, c.bats_first * matches);
     const bool is_certain = c.plays_to_win_share == 0 || c.plays_to_win_share == 1;
     EXPECT_NEAR(tries_to_win_count, c.plays_to_win_share * matches, is_certain ? 0 : 50);
   }
+}
+
+TEST_F(Matchmaking, PlayersMostlyBatFirstAgainstBots) {
+  std::string first;
+  for (int match = 0; match < 7; ++match) {
+    auto who = search(1);
+    who.matches = match;
+    queue.search(who);
+    run_for(30);
+    first += pairs.back().player_is_master ? 'p' : 'b';
+  }
+  EXPECT_EQ(first, "ppbppbp");
 }
 
 TEST(Bots, RarelyUseThePlayersCharacters) {
