@@ -119,34 +119,28 @@ bool Queue::finish_one() {
 // a good player chases what a bot has made. So players bat first in two matches of three, beginning with the first two.
 static bool bats_first(const PlayerHistory& who) { return who.matches % 3 < 2; }
 
-struct Course {
-  Opponent player = Opponent::anybody;
-  bool bot_means_to_win = true;
-};
-// A bot that means to win plays by the needed run rate. Good bowling then brings the same result again and again, above
-// all if the target is small. A bot that plans to fall short draws its runs and wickets for each ball, so no ball can
-// be foretold. But it only wins if the player hardly aims.
+// A bot that means to win mostly does. So only players who win more than two matches of three meet one, and not always.
+// All other bots plan to fall short, and rarely win.
 static bool may_mean_to_win(const PlayerHistory& who) {
-  constexpr double small_target = 1.4;  // in runs a ball
-  constexpr float share = 0.65f;
-  return who.runs_per_ball > small_target && rt::random_float(0, 1) < share;
+  constexpr int lucky_victories = 6;  // at the start
+  constexpr float share = 0.7f;
+  return who.matches > 3 * who.defeats + lucky_victories && who.streak > -2 && rt::random_float(0, 1) < share;
 }
-static Course course_for(const Search& who) {
-  const double usual_runs_per_ball = who.matches < beginner_matches ? 3 : 2;  // one good innings may be luck
-  const bool strong = who.runs_per_ball > usual_runs_per_ball;
-  if (who.matches == 0 || who.streak <= -2) return {Opponent::beaten_player, false};
-  return {strong ? Opponent::strong_batter : Opponent::anybody, may_mean_to_win(who)};
+
+static Opponent suitable_opponent(const PlayerHistory& who) {
+  constexpr double strong_batters_runs = 2;  // a ball
+  if (who.streak <= -2) return Opponent::beaten_player;
+  return who.runs_per_ball > strong_batters_runs ? Opponent::strong_batter : Opponent::anybody;
 }
 
 Pairing Queue::pair_with_bot(const Search& who) const {
   Pairing pair{who};
   auto met = who.met_bots;
   if (met.empty()) met = {match_wishes(who).LastPlayedBotTeamId.value_or("")};  // the client may know more
-  const auto [player, bot_means_to_win] = course_for(who);
   const auto ordered_team = std::ranges::find(bot_teams(), rules.bot_team, &BotTeam::id);
   const auto& line_up = who.request.teamConfiguration;
   pair.bot = ordered_team != bot_teams().end() ? *ordered_team
-                                               : bot_for(player, who.trophies, who.matches, met,
+                                               : bot_for(suitable_opponent(who), who.trophies, who.matches, met,
                                                          line_up ? line_up->tmChar : std::vector<std::int32_t>());
   if (match_wishes(who).tournamnetId == country_match) {  // a side that fits, led by a captain from that country
     const std::string country = countries(match_wishes(who)).second;
@@ -160,7 +154,7 @@ Pairing Queue::pair_with_bot(const Search& who) const {
     pair.bot->look[0] = records::distinct_jersey(who.request.selectedId[0], pair.bot->look[0]);
   pair.player_is_master = rules.master == who.account || rules.master == Rules::person_first ||
                           (rules.master != Rules::bot_first && bats_first(who));
-  pair.match_fix = rules.bot_wins.value_or(bot_means_to_win);
+  pair.match_fix = rules.bot_wins.value_or(may_mean_to_win(who));
   return pair;
 }
 

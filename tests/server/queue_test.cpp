@@ -210,12 +210,12 @@ TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
     double plays_to_win_share;  // of bots
     Opponent meets;
   } cases[]{
-      {"nobody loses the first match by plan", 0, 0, 0, 3.3, 0, beaten_player},
-      {"one good innings may have been luck", 1, 0, 1, 2.5, 0.65, anybody},
-      {"a strong batter can't know what the bot plans", 100, 50, 1, 2.5, 0.65, strong_batter},
-      {"a small target is never chased at an even rate", 100, 25, 1, 1.3, 0, anybody},
-      {"nobody loses many matches in a row", 100, 50, -2, 1.3, 0, beaten_player},
-      {"... not even a strong batter", 100, 50, -3, 2.5, 0, beaten_player},
+      {"nobody loses the first match by plan", 0, 0, 0, 1.3, 0, anybody},
+      {"six victories may have been luck", 6, 0, 6, 1.3, 0, anybody},
+      {"who wins more than two of three can lose", 100, 31, 1, 1.3, 0.7, anybody},
+      {"... a strong batter no more than others", 100, 31, -1, 2.5, 0.7, strong_batter},
+      {"... and nobody else", 100, 32, 1, 2.5, 0, strong_batter},
+      {"nobody loses many matches in a row", 100, 20, -2, 2.5, 0, beaten_player},
   };
   for (auto& c : cases) {
     SCOPED_TRACE(c.name);
@@ -237,8 +237,7 @@ TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
       const Opponent meets = pairs.back().bot->meets;
       ASSERT_TRUE(meets == c.meets || (c.meets == anybody && meets == beaten_player)) << pairs.back().bot->id;
     }
-    const bool is_certain = c.plays_to_win_share == 0 || c.plays_to_win_share == 1;
-    EXPECT_NEAR(tries_to_win_count, c.plays_to_win_share * matches, is_certain ? 0 : 50);
+    EXPECT_NEAR(tries_to_win_count, c.plays_to_win_share * matches, c.plays_to_win_share == 0 ? 0 : 50);
   }
 }
 
