@@ -2,7 +2,7 @@
 
 namespace game {
 
-SCENE_FIELDS(TaskBox, tickHolder, tickBoxes, ticks, mainTick, objectiveText)
+SCENE_FIELDS(TaskBox, tickHolder, tickBoxes, ticks, mainTick, objectiveText, ballsLeft)
 
 void TaskBox::show(const std::string& task, int done_count, int box_count) {
   objectiveText->text = task;

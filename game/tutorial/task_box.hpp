@@ -13,6 +13,7 @@ class TaskBox : public Component {
   std::vector<Ref<Node>> tickBoxes, ticks;
   Ref<Node> mainTick;
   Ref<Label> objectiveText;
+  Ref<Label> ballsLeft;  // hidden unless a level limits the balls
 
   void show(const std::string& task, int done_count, int box_count);
   void hide_above();  // off the screen

@@ -25,6 +25,7 @@
 #include "game/tutorial/onboarding_narration_controller.hpp"
 #include "game/tutorial/onboarding_victory_defeat_anim_c.hpp"
 #include "tests/game/game_test.hpp"
+#include "tests/game/visible_content.hpp"
 
 namespace game {
 
@@ -440,6 +441,8 @@ TEST_F(Lessons, EachHitOnTheStumpsCounts) {
       ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, ball));
       EXPECT_FALSE(Score::pHasTargetAchievedForBowlingTut());
       world.run(500ms);
+      EXPECT_EQ(visible_content(OnboardingBowlingIntroController_C::instance->task->ballsLeft->node()),
+                "Balls left " + std::to_string((level == 5 ? 9 : 12) + 1 - ball));
       // this ball turns
       run_step(level == 5 ? "swipe CurrentDelivery 78 800 0.1" : "swipe CurrentDelivery 15 600 0.1");
       ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, ball));
