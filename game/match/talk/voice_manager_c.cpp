@@ -44,6 +44,11 @@ void show_voice_chat(bool shown) {
   voice_manager->RosterListObj->activate(shown);
   voice_manager->areControlsHidden = !shown;
 }
+void raise_voice_chat(bool raised) {
+  constexpr float interface_depth = 10;
+  if (const auto& voice_manager = VoiceManager_C::Instance)
+    voice_manager->node().get_above<Canvas>()->depth = raised ? interface_depth : interface_depth - 1;
+}
 
 // ---- life cycle
 
