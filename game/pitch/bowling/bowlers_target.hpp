@@ -44,8 +44,7 @@ class BowlersTarget : public InningsGameState {
     int line = 0;  // a code of swipe_aim.hpp
     Vector3 at;
     Temptation temptation;
-    // `next_to_best`: next to one of the best and no worse, because a thumb needs the width of two lines.
-    enum { not_best, next_to_best, one_of_best } best = not_best;
+    bool best = false;
   };
   using Row = std::array<Target, 6>;
   bool is_glowing(const Target& target) const;

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include <memory>
+#include <optional>
 
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/render/screen.hpp"
@@ -79,6 +80,27 @@ TEST_F(WholeMatch, TheFirstThreeArenasHelpWithEveryBall) {
     }));
     EXPECT_THAT(BowlersTarget::instance->advice->text, testing::StartsWith("Bowl on "));
   }
+}
+
+// From every glowing place, a bot's hit brings the same.
+TEST_F(WholeMatch, AllGoldPlacesLookAlike) {
+  run_step("match offline first=bowl");
+  ASSERT_TRUE(until([] {
+    the_match().striker = 38;                                               // may hit into the air
+    the_match().able_fielder = [](int position, int) { return position; };  // everybody dives
+    return is_aiming_help_shown();
+  }));
+  int gold_places = 0;
+  std::optional<float> brightness;
+  for (auto& tile : BowlersTarget::instance->spots->children()) {
+    const Color color = color_of(tile);
+    if (!tile->active() || color.b > 0.5f) continue;
+    ++gold_places;
+    EXPECT_TRUE(tile->child(1)->active()) << "the glove";
+    EXPECT_EQ(color.a, brightness.value_or(color.a));
+    brightness = color.a;
+  }
+  EXPECT_GE(gold_places, 4);
 }
 
 TEST_F(WholeMatch, TheBowlerIsPromisedOnlyWhatCanHappen) {
