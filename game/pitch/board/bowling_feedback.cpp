@@ -1,5 +1,6 @@
 #include "game/pitch/board/bowling_feedback.hpp"
 
+#include "game/pitch/batting/bot_batting_logic.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/context/match_context.hpp"
 
@@ -28,19 +29,27 @@ static bool can_bowl_again(int runs) {
   return match.balls_left() > 0 && (match.innings() == 0 || match.runs_required() > runs);
 }
 
+// A bot decides how hard it hits before it sees the ball. Its hardest hits are sixes from any place. No place stops
+// more of its other hits than the best ones.
+static bool was_unstoppable(const BowlersChoice& choice) {
+  constexpr int most_catchable_runs = 4;
+  return !the_match().opponent_is_person() &&
+         (choice.better_direction.empty() || BotBattingLogic::GetExpectedResult() > most_catchable_runs);
+}
+
 std::string advice_for_bowler(const BowlersChoice& choice) {
   using enum BowlingSwipeInputHandler::SentBy;
   const Shot shot = the_match().shot();
   const int runs = the_match().result_to_show();
   if (!can_bowl_again(runs)) return "";
   if (choice.sent_by == clock) return "It went by itself. Drag the card!";
-  if (!choice.place_matters) return runs >= 4 ? "What a hit! Over everybody!" : "";
+  if (runs >= 4 && was_unstoppable(choice)) return "No spot could have stopped that!";
   const bool is_cheap = runs < 2;
   if (!choice.better_direction.empty()) {
     if (choice.sent_by == clock_while_aiming) return "Time was up. Aim and let go!";
     return (is_cheap ? "Lucky! " : "") + better_place_text(choice);
   }
-  if (runs >= 4) return choice.best ? "Unlucky! Pick another glowing spot" : "Unlucky! Pick another spot";
+  if (runs >= 4) return "Another spot might have fooled him!";
   return choice.best && shot.connects && !shot.dummy && is_cheap ? place_benefit(choice) : "";
 }
 

@@ -12,7 +12,7 @@ class BowlersMemory : public InningsGameState {
   static Ref<BowlersMemory>& instance;
 
   void add_ball(const std::string& ball, bool good);  // call it when a ball starts; good: no other ball was better
-  bool was_hit_from(Vector3 point) const;             // whether a batter of the same kind hit a boundary from there
+  bool was_hit_from(Vector3 point) const;             // whether a person with such a batter hit a boundary from there
   bool knows_striker() const;  // the striker has faced a ball of this over, and the best places are still the same
 
   SCENE_CLASS(BowlersMemory)
@@ -34,7 +34,7 @@ class BowlersMemory : public InningsGameState {
     Vector3 landing_point;
     bool good = false;
     int result = -1;  // -1: not known yet
-    bool is_boundary() const;
+    bool moves_glow() const;
   };
   void OnInningsStart() override { balls_.clear(); }
   void OnUpdatingScores() override;

@@ -177,7 +177,8 @@ TEST_F(Temptations, ABatterIsKnownAfterOneBallOfTheOver) {
   }
 }
 
-TEST_F(Temptations, APlaceIsDroppedAfterABoundary) {
+TEST_F(Temptations, APlaceIsDroppedAfterAPersonsBoundary) {
+  the_match().opponent_is_person = true;
   const auto memory = spawn("Memory")->add<BowlersMemory>();
   constexpr int similar_batters[]{18, 38};  // batters
   struct {
@@ -199,6 +200,9 @@ TEST_F(Temptations, APlaceIsDroppedAfterABoundary) {
   }
   the_match().striker = similar_batters[0];
   EXPECT_FALSE(memory->knows_striker()) << "after the partner's six, the good place has moved for this batter, too";
+  the_match().opponent_is_person = false;
+  EXPECT_FALSE(memory->was_hit_from(landing_of(middle))) << "a bot would have hit the same six from any good place";
+  the_match().opponent_is_person = true;
   EXPECT_FALSE(memory->was_hit_from(landing_of(at_his_legs)));
   the_match().right_handed = !the_match().right_handed();
   EXPECT_FALSE(memory->was_hit_from(landing_of(middle))) << "a batter with the other hand hits elsewhere";
