@@ -114,8 +114,6 @@ def wedge(n=256):
 
 # Where each sector begins, in degrees of a swipe's way on the screen: up is behind the batter, then clockwise.
 SECTORS = [0, 30, 70, 125, 165, 180, 215, 250, 315, 350, 360]
-# And where its second half begins, which flies between two sectors, as in game/pitch/batting/crease.cpp.
-SECOND_HALVES = {0: 20, 1: 50, 2: 110, 3: 155, 5: 200, 6: 230, 7: 290, 8: 345}
 
 
 def add_flat(s, bearing, depth, x, r, faces, colour):
@@ -396,11 +394,8 @@ def meshes():
     for k in range(10):
         files.write_mesh(f"sector_{k}", sector(SECTORS[k], SECTORS[k + 1]))
         files.write_mesh(f"sector_{k}_wrong", sector(SECTORS[k], SECTORS[k + 1], add_sign(CROSS)))
+    for k in (1, 3, 6, 8):
         files.write_mesh(f"sector_{k}_caught", sector(SECTORS[k], SECTORS[k + 1], add_sign(GLOVE)))
-    for k, second in SECOND_HALVES.items():
-        files.write_mesh(f"half_sector_{k}", sector(SECTORS[k], second))
-        files.write_mesh(f"half_sector_{k}.5", sector(second, SECTORS[k + 1]))
-    files.write_mesh("sector_down", sector(SECTORS[4], SECOND_HALVES[5]))  # both sides of straight down
     files.write_mesh("sector_ring", sector_ring())
     files.write_mesh("quad", quad())
     files.write_mesh("card", card())
@@ -437,6 +432,8 @@ def materials():
         ("zone_places", "", 0, 0, "blend", "#ffc93c80"),
         ("zone_stumps", "textures/glow", 0, 0, "blend", "#ffd21fff"),
         ("sector", "textures/sector", 0, 0, "blend", ""),
+        ("sector_right", "textures/sector", 0, 0, "blend", "#9eff1a"),
+        ("sector_caught", "textures/sector", 0, 0, "blend", "#ff331a"),
         ("strip", "", 0, 0, "lit", ""),  # solid: the ring lies on it
         ("side", "textures/side", 0, 0, "blend", "#40ccffb0"),  # the ring lies there, not on the strip
         ("sectors_10", "textures/sectors_10", 0, 0, "blend", ""),

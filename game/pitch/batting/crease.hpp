@@ -7,7 +7,6 @@ namespace game {
 // The bearing of a swipe: degrees clockwise from straight up the screen, 0 to 360.
 float swipe_bearing(Vector2 offset);
 float sector_of_swipe(int bearing);  // 0 to 9.5 in halves; 0 is behind the batter, 5 straight at the bowler
-float sector_bearing(float sector);  // bearing of the middle of a half sector: 4.5 is the second half of sector 4
 
 // The batter's position in the crease is 0 (the stance) to 3 (furthest across). At position p, a ball on line L is met
 // on line L + p. Lines above 6 are out of reach.

@@ -22,7 +22,8 @@
 
 namespace game {
 
-SCENE_FIELDS(BpLengthIndicator, bounceIndicatorRing, middle, side, way, batsmanBounceLengthDeactivationTime)
+SCENE_FIELDS(BpLengthIndicator, bounceIndicatorRing, middle, side, way, arrow, gloves,
+             batsmanBounceLengthDeactivationTime)
 
 void BpLengthIndicator::enabled() {
   InningsGameState::enabled();
@@ -93,7 +94,7 @@ void BpLengthIndicator::show_help() {
   if (batting && batting->defaultPositionIndex) return hide_help();
   const std::string ball = AllDeliveries2::GetDeliveryKey();
   show_strip_for(ball);
-  if (the_match().player_bats() && has_arrow(ball)) show_sectors_for(ball);
+  if (the_match().player_bats() && has_arrow(ball)) show_arrow_for(ball);
 }
 void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 point) {
   cancel({this, &BpLengthIndicator::HideAllIndicators});  // scheduled by the previous ball
@@ -109,9 +110,13 @@ void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 point) {
 
 constexpr float strip_centre_x = 0.16f, strip_half_width = 0.17f;  // metres towards a right-hander's off side
 
-enum SwipeDirection { left, down_left, down, down_right, right };  // direction of a swipe on a right-hander's screen
+// Directions are bearings of a swipe on the screen.
+constexpr int left = 270, down = 180, right = 90;
+constexpr int max_swipe_error = 15;  // a thumb hits a direction only roughly
+
 struct SwipeChoice {
-  SwipeDirection by_ring, best;
+  int by_ring, best;
+  bool is_ring_right;
   bool clear;  // false if the ring is on the edge of the strip, unless both directions are right
 };
 using enum records::Shot::Timing;
@@ -119,50 +124,56 @@ static bool is_caught_in(float sector, int window) {
   const auto& row = FielderData::row(allocation_key(OutType::Runs, level_of_clean_hits(), window, sector));
   return row.runs[first_able_candidate(row)] == wicket;
 }
-static bool is_caught_in(float sector) { return is_caught_in(sector, perfect) || is_caught_in(sector, good); }
-// For a left-hander, a swipe into a whole sector counts as half a sector further.
-static float played_sector(float sector) { return the_match().right_handed() ? sector : sector + 0.5f; }
-// Of a catch: 0 none, 1 just beside this direction (players don't swipe exactly), 2 in this direction.
-static int catch_risk(SwipeDirection direction) {
-  constexpr int bearings[]{270, 190, 180, 170, 90};
-  const float sector = played_sector(sector_of_swipe(bearings[direction]));
-  return is_caught_in(sector) ? 2 : is_caught_in(sector - 0.5f) || is_caught_in(sector + 0.5f);
-}
 static BallAtBat delivery_at_bat(const std::string& delivery) {
   const DeliveryLogicAsset2 ball = DeliveryData::asset().GetDeliverylogicAsset(delivery);
   const int line = std::clamp(ball.GetCorrectedCpLine(), 1, 6);
   return {line, ball.GetRawCpLength(),
           lateral_index(the_match().release_point(), DeliveryKey::read(delivery).type, line)};
 }
-static SwipeDirection screen_direction(SwipeDirection direction) {
-  return the_match().right_handed() ? direction : SwipeDirection(right - direction);
-}
-static SwipeChoice swipe_choice_for(const std::string& delivery) {
-  const BallAtBat ball_at_bat = delivery_at_bat(delivery);
-  const float offset = DeliveryData::asset().GetLineXCoords(DeliveryKey::read(delivery).line) - strip_centre_x;
-  constexpr int sectors[]{7, 5, 0, 4, 2};  // straight down is between two sectors
-  const auto is_right = [&](SwipeDirection to) {
-    return to == down ? ball_at_bat.is_right_sector(4) && ball_at_bat.is_right_sector(5)
-                      : ball_at_bat.is_right_sector(sectors[to]);
-  };
-  const SwipeDirection by_ring = offset > strip_half_width ? left : offset < -strip_half_width ? right : down;
-  const bool clear =
-      std::abs(std::abs(offset) - strip_half_width) > 0.1f || (is_right(down) && is_right(offset > 0 ? left : right));
-  if (is_right(by_ring)) return {by_ring, by_ring, clear};
-  SwipeDirection best = by_ring;
-  int min_cost = 6;  // avoid directions in which a fielder could catch the ball
-  for (SwipeDirection direction : {left, right, down_left, down_right}) {
-    // Cost by risk. The diagonal ways down cost more, because they are harder to follow.
-    constexpr int sideways_cost[]{0, 1, 4}, diagonal_cost[]{2, 3, 5};
-    if (!is_right(direction)) continue;
-    const int cost = (direction == left || direction == right ? sideways_cost : diagonal_cost)[catch_risk(direction)];
-    if (cost < min_cost) {
-      best = direction;
-      min_cost = cost;
-    }
+
+// The risk of each direction: how many swipes up to `max_swipe_error` beside it are wrong, or caught if hit perfectly.
+constexpr int wrong_shot_risk = 100;
+static std::array<int, 360> swipe_risks(const BallAtBat& ball) {
+  std::array<int, 360> single_risks{}, risks{};
+  for (int bearing = 0; bearing < 360; ++bearing) {
+    const float sector = CharactersBattingLogic3::GetSectorBasedOnRightLeftHandedBatsman(sector_of_swipe(bearing));
+    single_risks[std::size_t(bearing)] =
+        ball.is_right_sector(int(sector)) ? is_caught_in(sector, perfect) : wrong_shot_risk;
   }
-  return {by_ring, best, clear};
+  for (int bearing = 0; bearing < 360; ++bearing)
+    for (int error = -max_swipe_error; error <= max_swipe_error; ++error)
+      risks[std::size_t(bearing)] += single_risks[std::size_t(bearing + error + 360) % 360];
+  return risks;
 }
+
+// The first of the `preferred` directions that is as safe as any, else the middle of the widest range of safest ones.
+static int safest_direction(const std::array<int, 360>& risks, std::initializer_list<int> preferred) {
+  const int least = std::ranges::min(risks);
+  const auto is_safest = [&](int bearing) { return risks[std::size_t(bearing) % 360] == least; };
+  if (const auto found = std::ranges::find_if(preferred, is_safest); found != preferred.end()) return *found;
+  int middle = 0, widest = 0;
+  for (int begin = 0; begin < 360; ++begin) {
+    int end = begin;
+    while (is_safest(end)) ++end;
+    if (end - begin <= widest) continue;
+    widest = end - begin;
+    middle = (begin + end - 1) / 2 % 360;
+  }
+  return middle;
+}
+
+static SwipeChoice swipe_choice_for(const std::string& delivery) {
+  const auto risks = swipe_risks(delivery_at_bat(delivery));
+  const auto is_right = [&](int bearing) { return risks[std::size_t(bearing)] < wrong_shot_risk; };
+  const float to_off_side = DeliveryData::asset().GetLineXCoords(DeliveryKey::read(delivery).line) - strip_centre_x,
+              to_left = the_match().right_handed() ? to_off_side : -to_off_side;
+  const int by_ring = to_left > strip_half_width ? left : to_left < -strip_half_width ? right : down;
+  const bool clear =
+      std::abs(std::abs(to_left) - strip_half_width) > 0.1f || (is_right(down) && is_right(to_left > 0 ? left : right));
+  const bool trusts_ring = clear && is_right(by_ring);
+  return {by_ring, trusts_ring ? by_ring : safest_direction(risks, {by_ring, left, right}), is_right(by_ring), clear};
+}
+
 // Shown in every match, to keep the rule of the lessons true: without a strip, never swipe down.
 void BpLengthIndicator::show_strip_for(const std::string& delivery) {
   const auto& match = the_match();
@@ -170,13 +181,13 @@ void BpLengthIndicator::show_strip_for(const std::string& delivery) {
   middle->local.position.x = match.right_handed() ? strip_centre_x : -strip_centre_x;
   middle->local.scale.x = 2 * strip_half_width;
   const SwipeChoice choice = swipe_choice_for(delivery);
-  middle->activate(choice.best == down);
+  middle->activate(choice.by_ring == down && choice.is_ring_right);
   // A lit side is always right. So none is lit if the ball bends away from the ring's side.
-  const SwipeDirection to = choice.best;
+  const int to = choice.best;
   const bool suits_ring = to == choice.by_ring || (choice.by_ring == down && !moves_sideways(delivery));
   side->activate((to == left || to == right) && suits_ring && !has_arrow(delivery));
   constexpr float pitch_half_width = 1.4f;
-  const float edge = screen_direction(to) == left ? pitch_half_width : -pitch_half_width,
+  const float edge = to == left ? pitch_half_width : -pitch_half_width,
               strip_edge = middle->local.position.x + std::copysign(strip_half_width, edge);
   side->local.position.x = (edge + strip_edge) / 2;
   side->local.scale.x = std::abs(edge - strip_edge);
@@ -184,127 +195,90 @@ void BpLengthIndicator::show_strip_for(const std::string& delivery) {
 
 bool BpLengthIndicator::is_ring_unclear(const std::string& delivery) { return !swipe_choice_for(delivery).clear; }
 bool BpLengthIndicator::is_ring_misleading(const std::string& delivery) {
-  const SwipeChoice choice = swipe_choice_for(delivery);
-  return choice.best != choice.by_ring;
+  return !swipe_choice_for(delivery).is_ring_right;
 }
-
-static bool has_halves(int screen_sector) { return screen_sector != 4 && screen_sector != 9; }
-// The parts of a sector on the screen in which a perfect hit can't be caught.
-static std::vector<float> safe_halves(int screen_sector) {
-  std::vector<float> halves{float(screen_sector)};
-  if (has_halves(screen_sector)) halves.push_back(float(screen_sector) + 0.5f);
-  std::erase_if(halves, [](float half) {
-    return is_caught_in(CharactersBattingLogic3::GetSectorBasedOnRightLeftHandedBatsman(half), perfect);
-  });
-  return halves;
-}
-static std::vector<int> sectors_of(SwipeDirection direction) {
-  static const std::vector<int> sectors[]{{7}, {5}, {4, 5}, {4}, {2}};
-  // A left-hander may be caught anywhere in the sector beside the bowler. The next sector is also right for such balls.
-  const bool guarded =
-      direction == down_left && safe_halves(CharactersBattingLogic3::GetSectorForLeftHandedBatsman(5)).empty();
-  return guarded ? std::vector{6} : sectors[direction];
-}
-
 Vector2 BpLengthIndicator::swipe_direction(const std::string& delivery) {
-  constexpr Vector2 directions[]{{-1, 0}, {-0.17f, -1}, {0, -1}, {0.17f, -1}, {1, 0}};
-  const SwipeDirection best = swipe_choice_for(delivery).best;
-  const Vector2 straight = directions[screen_direction(best)];
-  std::vector<float> safe_sectors;
-  for (int sector : sectors_of(best))
-    std::ranges::copy(safe_halves(CharactersBattingLogic3::GetSectorForLeftHandedBatsman(sector)),
-                      std::back_inserter(safe_sectors));
-  if (safe_sectors.empty() || std::ranges::count(safe_sectors, sector_of_swipe(int(swipe_bearing(straight)))))
-    return straight;
-  const float bearing = sector_bearing(safe_sectors.front());
-  return {sine(bearing), cosine(bearing)};
+  const auto best = float(swipe_choice_for(delivery).best);
+  return {sine(best), cosine(best)};
+}
+
+static const char* bend_advice(int direction) {
+  constexpr int sideways = 25;  // degrees below left or right
+  return direction > left - sideways    ? "It bent: swipe left!"
+         : direction < right + sideways ? "It bent: swipe right!"
+         : direction > down             ? "It bent: swipe down to the left!"
+                                        : "It bent: swipe down to the right!";
 }
 
 std::string BpLengthIndicator::wrong_swipe_advice(const std::string& delivery, int swiped) {
-  constexpr const char *ring_advice_by_direction[]{"The ring was on the left: swipe left!", "",
-                                                   "The ring was on the white strip: swipe down!", "",
-                                                   "The ring was on the right: swipe right!"},
-      *bend_advice_by_direction[]{"It bent: swipe left!", "It bent: swipe down to the left!", "",
-                                  "It bent: swipe down to the right!", "It bent: swipe right!"};
-  const auto [by_ring, best, clear] = swipe_choice_for(delivery);
+  const SwipeChoice choice = swipe_choice_for(delivery);
   // A ring on the edge of the strip looks as if it were on the strip.
-  const bool is_ring_right = best == by_ring && (clear || best == down || !has_arrow(delivery));
-  if (!is_ring_right) {
-    if (moves_sideways(delivery)) return bend_advice_by_direction[screen_direction(best)];
+  const bool trusts_ring = choice.is_ring_right && (choice.clear || choice.by_ring == down || !has_arrow(delivery));
+  if (!trusts_ring) {
+    if (moves_sideways(delivery)) return bend_advice(choice.best);
     if (the_match().beginner_match()) return "Wrong side! Swipe along a green arrow.";
     if (has_arrow(delivery)) return "Swipe along the arrow!";
   }
-  if ((best == left || best == right) && std::ranges::count(sectors_of(down), swiped))
+  const int to = trusts_ring ? choice.by_ring : choice.best;
+  if ((to == left || to == right) && (swiped == 4 || swiped == 5))
     return "Swipe down only if the ring lies on a white strip!";
-  return is_ring_right ? ring_advice_by_direction[screen_direction(best)] : "";
+  return !trusts_ring ? ""
+         : to == down ? "The ring was on the white strip: swipe down!"
+         : to == left ? "The ring was on the left: swipe left!"
+                      : "The ring was on the right: swipe right!";
 }
 
 // For a swipe that was only slightly off: the player knew the direction.
 std::string BpLengthIndicator::near_miss_advice(const std::string& delivery, int swiped) {
   constexpr struct {
-    SwipeDirection direction;
+    int direction;
     std::array<int, 2> neighbours;  // sectors next to it
-  } straight[]{{left, {6, 8}}, {down, {3, 6}}, {right, {1, 3}}};
-  const SwipeDirection best = swipe_choice_for(delivery).best;
-  for (auto& [direction, neighbours] : straight)
-    if (direction == best && std::ranges::count(neighbours, swiped))
-      return screen_direction(direction) == down   ? "Nearly! Swipe straight down!"
-             : screen_direction(direction) == left ? "Nearly! Swipe straight left!"
-                                                   : "Nearly! Swipe straight right!";
+    const char* advice;
+  } straight[]{{left, {6, 8}, "Nearly! Swipe straight left!"},
+               {down, {3, 6}, "Nearly! Swipe straight down!"},
+               {right, {1, 3}, "Nearly! Swipe straight right!"}};
+  const int best = swipe_choice_for(delivery).best,
+            sector = CharactersBattingLogic3::GetSectorForLeftHandedBatsman(swiped);
+  for (auto& [direction, neighbours, advice] : straight)
+    if (direction == best && std::ranges::count(neighbours, sector)) return advice;
   return "";
 }
 
+// Whether swipes in this direction, or up to `max_swipe_error` beside it, end in this sector or at most `more` beside
+// it.
+static bool leads_to_sector(int direction, int sector, int more) {
+  return std::ranges::any_of(std::array{direction - max_swipe_error, direction + max_swipe_error},
+                             [=](int bearing) { return std::abs(int(sector_of_swipe(bearing)) - sector) <= more; });
+}
 bool BpLengthIndicator::shows_sector(const std::string& delivery, int swiped) {
-  const auto shown = sectors_of(swipe_choice_for(delivery).best);
-  return std::ranges::any_of(shown, [swiped](int sector) { return std::abs(sector - swiped) <= 1; });
+  return leads_to_sector(swipe_choice_for(delivery).best,
+                         CharactersBattingLogic3::GetSectorForLeftHandedBatsman(swiped), 1);
 }
 
-// Only diagonal sectors count: the first match's hint shows the straight ones, so they must stay green.
 static bool is_fielder_waiting(int sector) {  // for a catch, in the sector or beside it
-  constexpr std::array diagonal_sectors{1, 3, 6, 8};
-  const float at = played_sector(float(sector));
-  return std::ranges::count(diagonal_sectors, sector) &&
-         (is_caught_in(at) || is_caught_in(at - 0.5f) || is_caught_in(at + 0.5f));
+  const auto at = float(sector);
+  return std::ranges::any_of(std::array{at - 0.5f, at, at + 0.5f}, [](float half_sector) {
+    return is_caught_in(half_sector, perfect) || is_caught_in(half_sector, good);
+  });
 }
 
-// In the middle of a half sector, as far away as the arrows in its picture.
-static Vector3 arrow_position(float half_sector) {
-  constexpr float batter_z = 0.8f, distance = 1.7f, depth = 5.5f;  // as in tools/art/ground.py
-  const float bearing = sector_bearing(half_sector);
-  return {-sine(bearing) * distance, 0, batter_z - cosine(bearing) * distance * depth};
-}
-
-// Marks sectors on the grass around the batter, as in the lessons. Green parts are those in which a perfect hit can't
-// be caught. In a beginner's first match all right sectors are marked, and those next to a waiting fielder are red,
-// with a glove instead of an arrow.
-void BpLengthIndicator::show_sectors_for(const std::string& delivery) {
+// Shows an arrow on the grass, in a green part as wide as `max_swipe_error`. In a beginner's match, gloves mark the
+// other right sectors in which a fielder waits. Only diagonal sectors have one, because a lesson teaches the others.
+void BpLengthIndicator::show_arrow_for(const std::string& delivery) {
   if (!way) return;
-  const bool beginner = the_match().beginner_match();
-  const auto best = sectors_of(swipe_choice_for(delivery).best);
+  const int best = swipe_choice_for(delivery).best;
+  constexpr int bearing_in_picture = 15;  // the picture is 30 degrees wide
+  arrow->local_euler({0, float(best - bearing_in_picture), 0});
+  constexpr float batter_z = 0.8f, distance = 1.7f, depth = 5.5f;  // as in tools/art/ground.py
+  arrow_position_ = {-sine(float(best)) * distance, 0, batter_z - cosine(float(best)) * distance * depth};
   const BallAtBat ball_at_bat = delivery_at_bat(delivery);
-  arrows_.clear();
-  for (int sector = 0; sector < 10; ++sector) {
-    const int screen_sector = CharactersBattingLogic3::GetSectorForLeftHandedBatsman(sector);
-    const auto safe = safe_halves(screen_sector);
-    const bool red = beginner && (safe.empty() || is_fielder_waiting(sector)),
-               half = !red && safe.size() == 1 && has_halves(screen_sector);
-    const auto& marker = way->child(std::size_t(screen_sector));
-    const bool marked =
-        beginner ? ball_at_bat.is_right_sector(sector) : !safe.empty() && std::ranges::count(best, sector) > 0;
-    marker->activate(marked);
-    const auto& renderer = marker->get<MeshRenderer>();
-    const std::string whole = "sector_" + std::to_string(screen_sector);
-    renderer->mesh.name = red ? whole + "_caught" : half ? "half_sector_" + decimal(safe[0]) : whole;
-    renderer->own_material().color = red ? Color{1, 0.2f, 0.1f, 1} : Color{0.62f, 1, 0.1f, 1};
-    if (marked && !red) std::ranges::transform(safe, std::back_inserter(arrows_), arrow_position);
+  constexpr std::array diagonal_sectors{1, 3, 6, 8};
+  for (std::size_t i = 0; i < diagonal_sectors.size(); ++i) {
+    const int sector = diagonal_sectors[i];
+    gloves->child(i)->activate(the_match().beginner_match() && ball_at_bat.is_right_sector(sector) &&
+                               is_fielder_waiting(sector) && !leads_to_sector(best, sector, 0));
   }
   way->activate(true);
-  // Straight down lies between two sectors, which then share one arrow.
-  if (const Ref<Node> right_sector = way->child(4), left_sector = way->child(5);
-      !beginner && right_sector->active() && left_sector->active() && swipe_direction(delivery).x == 0) {
-    left_sector->activate(false);
-    right_sector->get<MeshRenderer>()->mesh.name = "sector_down";
-  }
 }
 
 void BpLengthIndicator::HideAllIndicators() {
@@ -326,7 +300,7 @@ bool BpLengthIndicator::is_hidden_by(Vector3 hips) const {
     const Vector3 offset = lerp(eye, point, fraction) - hips;
     return fraction > 0 && fraction < 1 && std::abs(offset.x) < 0.8f && offset.y > -1.2f && offset.y < 1.25f;
   };
-  return hides(bounceIndicatorRing->position()) || (way && way->active() && std::ranges::any_of(arrows_, hides));
+  return hides(bounceIndicatorRing->position()) || (way && way->active() && hides(arrow_position_));
 }
 void BpLengthIndicator::late_update() {
   const auto fade = [](FadingFigure& figure, const Node& player, bool hides) {

@@ -15,7 +15,9 @@ class BpLengthIndicator : public InningsGameState {
   Ref<Node> bounceIndicatorRing;
   Ref<Node> middle;  // the strip before the stumps. Swiping down is right only for rings on it
   Ref<Node> side;    // the part of the pitch beside the strip, lit if the ring lies there
-  Ref<Node> way;     // arrows on the grass for beginners: a child for each sector, active if a swipe there is right
+  Ref<Node> way;     // an arrow on the grass for beginners, with all that belongs to it
+  Ref<Node> arrow;   // is turned to where it shall point
+  Ref<Node> gloves;  // where fielders wait for a catch: in the sectors 1, 3, 6 and 8
   float batsmanBounceLengthDeactivationTime = 0.4f;  // seconds after the ball reaches the bat
   bool hasRecieved102 = false;                       // the delivery has started
   bool hasSelectedpowerup = false;                   // the ring waits to be shown
@@ -25,7 +27,7 @@ class BpLengthIndicator : public InningsGameState {
   void ShowBounceIndicatorRingOnBatsman(Vector3 point);
   static std::string ring_advice(const std::string& delivery);  // advice about the ring, for balls with a name
   void show_strip_for(const std::string& delivery);
-  void show_sectors_for(const std::string& delivery);
+  void show_arrow_for(const std::string& delivery);
   static bool has_arrow(const std::string& delivery);           // whether an arrow on the grass helps with this ball
   static bool is_ring_misleading(const std::string& delivery);  // whether the ring's side is the wrong side to swipe to
   static Vector2 swipe_direction(const std::string& delivery);  // direction on the screen
@@ -47,7 +49,7 @@ class BpLengthIndicator : public InningsGameState {
  private:
   Tween pulse_;
   int explained_arrow_count_ = 0;  // number of arrows explained in this match
-  std::vector<Vector3> arrows_;    // positions of the green ones
+  Vector3 arrow_position_;
   Ref<BowlerController2> bowler_;
   FadingFigure bowler_figure_, partner_figure_;
   bool is_hidden_by(Vector3 hips) const;

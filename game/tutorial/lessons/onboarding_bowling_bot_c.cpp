@@ -29,7 +29,7 @@ static void show_ring_early(const std::string& delivery) {
   ring->batsmanBounceLengthDeactivationTime = 3;  // the coach may still refer to it
   ring->ShowBounceIndicatorRingOnBatsman(DeliveryData::asset().pitch_point(DeliveryKey::read(delivery)));
   ring->show_strip_for(delivery);
-  if (lesson_level() == ring_lesson || BpLengthIndicator::has_arrow(delivery)) ring->show_sectors_for(delivery);
+  if (lesson_level() == ring_lesson || BpLengthIndicator::has_arrow(delivery)) ring->show_arrow_for(delivery);
 }
 
 static Delegate<> repeat_task_call() {

@@ -17,6 +17,7 @@
 #include "game/pitch/bowling/bowling_swipe_input_handler.hpp"
 #include "game/pitch/bowling/run_up_suspense.hpp"
 #include "game/pitch/context/match_context.hpp"
+#include "game/pitch/fielding/fielding_side.hpp"
 #include "tests/game/game_test.hpp"
 #include "tests/game/unreachable_servers.hpp"
 
@@ -86,22 +87,23 @@ TEST_F(BeginnersMatch, ASwipeWithoutHurryIsPerfect) {
   EXPECT_TRUE(until([] { return !find_any<BpLengthIndicator>()->way->active(); })) << "the green help disappears";
 }
 
-TEST_F(BeginnersMatch, MarksCatchingFieldersInRedWithAGlove) {
+TEST_F(BeginnersMatch, MarksCatchingFieldersWithAGlove) {
   run_step("match beginner");
   ASSERT_TRUE(until([] { return SwipeTutorial_C::isInputGiven; }));
   const auto ring = find_any<BpLengthIndicator>();
   EXPECT_TRUE(ring->way->active()) << "while the ball waits for the swipe";
-  for (const auto& [ball, expected_colors] : {std::pair{"0_1_1419", "GRGRG     "}, {"0_1_0705", "     GRGRG"}}) {
-    ring->show_sectors_for(ball);
-    std::string colors;
-    for (const auto& sector : ring->way->children()) {
-      const auto& renderer = sector->get<MeshRenderer>();
-      const bool red = renderer->own_material().color.r == 1;
-      colors += !sector->active() ? ' ' : red ? 'R' : 'G';
-      if (sector->active()) EXPECT_EQ(renderer->mesh.name.ends_with("_caught"), red) << renderer->mesh.name;
-    }
-    EXPECT_EQ(colors, expected_colors);
+  for (const auto& [ball, direction, expected] :
+       {std::tuple{"0_1_1419", Vector2{1, 0}, "13"}, {"0_1_0705", Vector2{-1, 0}, "68"}}) {
+    ring->show_arrow_for(ball);
+    EXPECT_EQ(ring->swipe_direction(ball), direction);
+    std::string gloves;
+    for (const auto& glove : ring->gloves->children())
+      if (glove->active()) gloves += glove->name;
+    EXPECT_EQ(gloves, expected) << ball;
   }
+  std::ranges::copy(std::array{12, 2, 18, 8, 16, 6}, FieldingManagerNew_M::instance->currentFielderPositions.begin());
+  ring->show_arrow_for("0_1_1419");
+  EXPECT_FALSE(ring->gloves->find("3")->active()) << "nobody waits there any more";
 }
 
 TEST_F(BeginnersMatch, TheBowlingHintEndsWhenTheCardIsTouched) {

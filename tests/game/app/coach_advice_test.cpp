@@ -122,7 +122,7 @@ class Pupil : public Component {
   }
   Vector2 to_ring() {
     const auto help = find_any<BpLengthIndicator>();
-    if (follows_arrows_ && help->way->active()) return along_arrow(help->way->children());
+    if (follows_arrows_ && help->way->active()) return rotated({0, 1}, help->arrow->local_euler().y + 15);
     const auto& ring = *help->bounceIndicatorRing;
     if (!ring.active() || help->middle->active()) return {0, -1};
     const float middle = the_match().right_handed() ? strip_x : -strip_x;
