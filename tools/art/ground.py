@@ -178,7 +178,8 @@ def sector(begin, end, sign=add_arrow, near=0.5, far=2.3, depth=5.5, steps=10):
     n = steps + 1
     q = [k * n + i for k in range(3) for i in range(steps)]
     s.add(p, [f for i in q for f in ((i, i + n, i + 1), (i + 1, i + n, i + n + 1))], t)
-    sign(s, np.radians((begin + end) / 2), depth)
+    if sign:
+        sign(s, np.radians((begin + end) / 2), depth)
     m = s.mesh()
     return m if m.n[0, 1] > 0 else Mesh(m.p, -m.n, m.t, m.c, m.i[:, ::-1])
 
@@ -396,6 +397,7 @@ def meshes():
         files.write_mesh(f"sector_{k}_wrong", sector(SECTORS[k], SECTORS[k + 1], add_sign(CROSS)))
     for k in (1, 3, 6, 8):
         files.write_mesh(f"sector_{k}_caught", sector(SECTORS[k], SECTORS[k + 1], add_sign(GLOVE)))
+    files.write_mesh("sector_4_plain", sector(SECTORS[4], SECTORS[5], sign=None))
     files.write_mesh("sector_ring", sector_ring())
     files.write_mesh("quad", quad())
     files.write_mesh("card", card())

@@ -57,9 +57,11 @@ void OnboardingSectorHighlighter::EventOnWrongBattingIntroInput(const float& sec
 
 // ---- the timing intro
 
+// The last sector beside straight down is narrow: players who followed an arrow there would miss it.
 void OnboardingSectorHighlighter::show_timing_sectors() {
   hide_all();
-  for (int sector : timing_sectors()) show(sector, right_color);
+  for (int sector : timing_sectors())
+    show(sector, right_color, sector == 4 && sector == timing_sectors().back() ? "_plain" : "");
 }
 
 void OnboardingSectorHighlighter::EventReadyDelivery() {
@@ -74,8 +76,8 @@ void OnboardingSectorHighlighter::EventReadyDelivery() {
 }
 
 void OnboardingSectorHighlighter::EventOnBall2SpeedZero() {
+  show_timing_sectors();
   for (int sector : timing_sectors()) {
-    show(sector, right_color);
     auto sector_object = GetSectorObject(sector);
     auto alpha = [sector_object](float value) { sector_object->own_material().color.a = value; };
     // Bright most of the time.

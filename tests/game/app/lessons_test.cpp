@@ -6,6 +6,7 @@
 #include "game/core/game_constants.hpp"
 #include "game/core/people/characters.hpp"
 #include "game/pitch/ball/delivered_ball.hpp"
+#include "game/pitch/batting/crease.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/bowling/bounce_ring.hpp"
 #include "game/pitch/bowling/bowler.hpp"
@@ -20,6 +21,7 @@
 #include "game/tutorial/lessons/onboarding_innings_manager_c.hpp"
 #include "game/tutorial/lessons/onboarding_innings_start_c.hpp"
 #include "game/tutorial/lessons/onboarding_over_change_c.hpp"
+#include "game/tutorial/lessons/onboarding_sector_highlighter.hpp"
 #include "game/tutorial/lessons/onboarding_teams.hpp"
 #include "game/tutorial/onboarding_bowling_intro_controller_c.hpp"
 #include "game/tutorial/onboarding_narration_controller.hpp"
@@ -307,6 +309,23 @@ TEST_F(Lessons, TheBallStopsUntilTheSwipeIsCorrect) {
   EXPECT_EQ(DeliveryResult::pDeliveryResult(), 6);
   EXPECT_NEAR(seconds_between(ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED, ONBOARDING_EVENT_ON_PERFECT_TIMMING), 1.5, 0.04);
   EXPECT_EQ(count(ONBOARDING_EVENT_ON_CORRECT_TIMMING_INTRO_INPUT), 1);
+}
+
+// A lit sector that is too narrow for a thumb has no arrow.
+TEST_F(Lessons, ASwipeNearAnArrowOfTheWaitingBallIsRight) {
+  play("1");
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO));
+  constexpr std::array arrows{15, 50, 97, 145, 172, 197, 232, 282, 332, 355};  // in the middle of each sector
+  const auto& sectors = find_any<OnboardingSectorHighlighter>()->sectorObjects;
+  int arrow_count = 0;
+  for (std::size_t i = 0; i < sectors.size(); ++i) {
+    if (!sectors[i]->node().active() || sectors[i]->mesh.name.ends_with("_plain")) continue;
+    ++arrow_count;
+    for (const int error : {-15, 15})
+      EXPECT_TRUE(sectors.at(std::size_t(sector_of_swipe(arrows.at(i) + error)))->node().active())
+          << i << ", " << error;
+  }
+  EXPECT_EQ(arrow_count, 4);
 }
 
 TEST_F(Lessons, AnEarlierMistakeDoesNotHideThePraise) {
