@@ -9,7 +9,7 @@
 
 namespace rt {
 
-SCENE_FIELDS(TextField, text, longest, refused, label, hint, changed, confirmed)
+SCENE_FIELDS(TextField, text, longest, refused, label, hint, confirmed)
 SCENE_FIELDS(DropDown, chosen, label, list, rows, changed, &DropDown::choose, &DropDown::close)
 
 namespace {
@@ -51,7 +51,6 @@ bool TextField::touch_click(const Touch&) {
 }
 
 void TextField::write(std::string_view utf8) {
-  const std::string old_text = text;
   int count = count_letters(text);
   while (!utf8.empty()) {
     auto remaining = utf8;
@@ -64,7 +63,6 @@ void TextField::write(std::string_view utf8) {
     ++count;
   }
   update_label();
-  if (text != old_text) changed();
 }
 void TextField::set(std::string_view utf8) {
   text = utf8;
@@ -76,7 +74,6 @@ void TextField::on_key(std::string_view name, bool control) {
     while (text.size() > 1 && (text.back() & 0xc0) == 0x80) text.pop_back();  // the other bytes of a letter
     text.pop_back();
     update_label();
-    changed();
   } else if (name == "v" && control && get_clipboard) write(get_clipboard());
   else if (name == "return") {
     release_focus();

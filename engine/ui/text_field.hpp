@@ -14,11 +14,10 @@ class TextField : public Widget, public Touchable {
   std::string refused;  // characters that are never accepted, whether typed, composed or pasted
   Ref<Label> label;     // shows the text
   Ref<Node> hint;       // shown while there is no text
-  Event<> changed;      // by the player
   Event<> confirmed;    // with the return key
 
   void write(std::string_view utf8);  // as if the player had typed it
-  void set(std::string_view utf8);    // replaces the text without checks; `changed` isn't sent
+  void set(std::string_view utf8);    // replaces the text without checks
   void take_focus();                  // gives it the keyboard
   void release_focus();
   bool has_focus() const;
