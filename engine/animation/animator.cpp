@@ -80,10 +80,7 @@ void Animator::enabled() {
   if (std::ranges::find(running, Ref<Animator>(this)) == running.end()) running.push_back(this);
   restart();
 }
-void Animator::disabled() {
-  notifications_.clear();
-  triggers_.clear();
-}
+void Animator::disabled() { notifications_.clear(); }
 
 void Animator::restart() {
   playing_.clear();
