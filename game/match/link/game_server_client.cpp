@@ -48,7 +48,6 @@ void GameServerClient::SetMatchInfo(const PlayerIfnormation& match, std::int64_t
   IsMaster = match.isItMaster;
   UserRemainingTime = OpponentRemainingTime = max_absence_seconds;
   isOpponetLeft = false;
-  unanswered_ready_.reset();
 }
 void GameServerClient::AssignIpInfo(const std::string& ip, int port) {
   Ip = ip;
