@@ -198,6 +198,13 @@ TEST_F(AnimatorTest, StatesFollowTheirRules) {
   EXPECT_TRUE(animator->is_in("Idle"));
 }
 
+TEST_F(AnimatorTest, AChangeOfClipsLosesNoTime) {
+  auto runner = add_animator(spawn("Runner"), R"(<animator>
+      <state name="Run" clip="test/short"> <go to="Fly"/> </state> <state name="Fly" clip="test/flight"/></animator>)");
+  world.step(1500ms);  // a slow frame
+  EXPECT_NEAR(runner->progress(), 15 / 95.f, 1e-4);
+}
+
 TEST_F(AnimatorTest, SpeedZeroHoldsAndAChangeMakesNoJump) {
   animator->trigger("Deliver");
   world.step(0s);

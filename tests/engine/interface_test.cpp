@@ -11,6 +11,7 @@
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/ui/moving_picture.hpp"
+#include "engine/ui/strip.hpp"
 #include "engine/ui/text_field.hpp"
 #include "engine/ui/text_layout.hpp"
 #include "engine/ui/views.hpp"
@@ -107,6 +108,23 @@ TEST_F(Interface, TransparentAndCoveredElements) {
   show_view("", "Panel", true);
   click("Panel");
   EXPECT_EQ(event_log, (Log{"unseen", "panel"}));
+}
+
+TEST_F(Interface, AViewCanReturnOrEndWhileItFadesOut) {
+  load(R"xml(<node name="Panel" size="400, 400"><Group/><View covers="true" fade="0.3"/><Button/></node>)xml");
+  const auto panel = find_view("", "Panel");
+  const auto hide_slowly = [&] {
+    panel->hide();
+    world.run(100ms);
+    EXPECT_TRUE(is_reachable(panel->node()));
+  };
+  hide_slowly();
+  panel->show();
+  world.run(1s);
+  EXPECT_TRUE(panel->is_shown() && is_reachable(panel->node()));
+  hide_slowly();
+  panel->hide(true);
+  EXPECT_FALSE(is_reachable(panel->node())) << "it would take touches, unseen";
 }
 
 TEST_F(Interface, TheFrontViewHasTheBackButton) {
@@ -290,8 +308,32 @@ TEST_F(Interface, ScrollingMovesPastTheEndAndBack) {
   world.run(2s);
   EXPECT_EQ(scroll->overshoot().y, 0);
   EXPECT_EQ(event_log, Log{"a"}) << "a drag that ends on a button doesn't click it";
+  scroll->position({0, 1});
+  scroll->scroll_by(300);
+  EXPECT_EQ(rect("Rows").at().y, 300) << "the wheel shows what is further down";
   scroll->show(rect("C").node().get<Rect>());
   EXPECT_EQ(scroll->position().y, 0);
+}
+
+TEST_F(Interface, AFlickTurnsToTheNextPanel) {
+  load(R"xml(<node name="Panels" size="1000, 400"><Picture touchable="true"/><Strip/>
+    <node name="A" size="1000, 400"/><node name="B" size="1000, 400"/><node name="C" size="1000, 400"/></node>)xml");
+  const auto strip = find_element("Panels")->get<Strip>();
+  const auto panel_after_drag = [&](float distance, int frames) {
+    touch(TouchEvent::down, {540, 960});
+    for (int i = 1; i <= frames; ++i) {
+      touch(TouchEvent::drag, {540 + distance * float(i) / float(frames), 960});
+      world.step(16ms);
+    }
+    touch(TouchEvent::up, {540 + distance, 960});
+    world.run(1s);
+    return strip->position();
+  };
+  EXPECT_EQ(panel_after_drag(-200, 60), 0) << "too slow for its length";
+  EXPECT_EQ(panel_after_drag(-200, 6), 1);
+  EXPECT_EQ(panel_after_drag(200, 6), 0);
+  strip->draggable = false;
+  EXPECT_EQ(panel_after_drag(-600, 6), 0);
 }
 
 TEST_F(Interface, AListOnlyMovesAfterATouch) {

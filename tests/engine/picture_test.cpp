@@ -227,8 +227,21 @@ TEST_F(Media, SoundsEndMusicFadesAndVolumesMultiply) {
   audio::stop_music(0.5);
   world.run(400ms);
   EXPECT_EQ(audio::playing().size(), 1u);
+  EXPECT_NE(audio::play_music({"crowdSound2"}), crowd) << "what fades out won't be heard much longer";
   world.run(200ms);
-  EXPECT_EQ(audio::playing().size(), 0u);
+  EXPECT_EQ(audio::playing().size(), 1u);
+}
+
+TEST_F(Media, AMinimisedGameIsSilent) {
+  ::setenv("SDL_AUDIODRIVER", "dummy", 1);
+  const Speakers speakers(world, "");
+  ::unsetenv("SDL_AUDIODRIVER");
+  ASSERT_TRUE(speakers.is_open());
+  constexpr SDL_AudioDeviceID first_device = 2;
+  world.signal(World::Signal::paused);
+  EXPECT_EQ(SDL_GetAudioDeviceStatus(first_device), SDL_AUDIO_PAUSED);
+  world.signal(World::Signal::resumed);
+  EXPECT_EQ(SDL_GetAudioDeviceStatus(first_device), SDL_AUDIO_PLAYING);
 }
 
 TEST_F(Media, FrequentSoundsAlternateTheirRecordings) {

@@ -64,6 +64,11 @@ TEST(Preferences, SurviveARestart) {
   preferences::set_text("Coins", std::string(1'000'000, '9'));  // a friend's server could fill the disk with these
   preferences::save();
   preferences::open(file);
+  preferences::set_int("old rank", 1);
+  preferences::rename("old rank", "rank");
+  preferences::set_int("old rank", 2);  // by an older version of the game
+  preferences::rename("old rank", "rank");
+  EXPECT_TRUE(preferences::get_int("rank") == 1 && !preferences::has("old rank"));
   EXPECT_EQ(preferences::get_int("coins"), 5);
   EXPECT_EQ(preferences::get_text("Coins"), "many");
   EXPECT_EQ(preferences::get_int("Coins", 7), 7);  // another type

@@ -60,7 +60,10 @@ TEST_F(Tweens, CanBeKilledOrCompleted) {
   EXPECT_EQ(calls, Log{"complete"});
 
   move_local(box, {0, 0, 0}, 1).then(record("gone"));
+  sequence().add(move_local(box, {0, 0, 0}, 1)).call(record("gone"));
   kill_tweens(box);
+  world.run(2s);
+  EXPECT_EQ(x(), 20);
   move_local(box, {0, 0, 0}, 1).then(record("gone"));
   sequence().add(move_local(box, {0, 0, 0}, 0.1)).call(record("gone")).add(scale_to(box, 2, 0.1));
   box->destroy_now();

@@ -58,6 +58,8 @@ struct Transports : WorldTest {
     ASSERT_TRUE(until([&] { return client.opened && !client.received.empty() && !server.received.empty(); }));
     EXPECT_EQ(client.received, "[hello]");
     EXPECT_EQ(server.received, std::string("[\0\1]", 4));
+    EXPECT_TRUE(until([&] { return !client.link.unsent() && !server.link.unsent(); }))
+        << "long matches would be cut off";
     client.link.close();
     ASSERT_TRUE(until([&] { return client.closed && server.closed; }));
     EXPECT_TRUE(client.close_reason.clean);
