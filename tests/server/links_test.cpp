@@ -463,6 +463,7 @@ TEST_F(Links, PlayersCanJoinOnlyTheirOwnMatch) {
   Hub::ClientStream second{[&](Bytes frame) { one.hub_messages.push_back(frame); }, [] {}, {}, one.stream.address};
   std::swap(one.stream, second);
   hub.on_close(second);  // the hub doesn't know this link
+  EXPECT_TRUE(hub.is_playing(1));
   EXPECT_TRUE(call(one, "JoinAsync", message_from(one, 2)).first->Status);
 }
 

@@ -162,12 +162,17 @@ TEST_F(Match, ResendsWhatAPlayerMissedOfABall) {
   EXPECT_THAT(received_codes("master"), ElementsAre(GameEvents::DELIVERY_SELECTED));
 
   room->leave("master");
+  room->on_client_restart("master");
   room->first_join("master");
   received.clear();
-  master_ready.CurrentBallkey = "-1";  // the game was restarted
+  master_ready.CurrentBallkey = "-1";
   room->on_ready("master", master_ready);
   EXPECT_THAT(received_codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY, GameEvents::BOTH_READY_DELIVERY,
                                                     GameEvents::DELIVERY_SELECTED));
+  room->leave("master");
+  received.clear();
+  room->join("master");
+  EXPECT_THAT(received_codes("master"), ElementsAre(GameEvents::DELIVERY_SELECTED)) << "the game goes on this time";
 
   room->leave("other");
   room->on_shot("master", "shot");

@@ -413,6 +413,9 @@ TEST_F(Winnings, MatchesTireCharactersAndGemsEndTheRest) {
   run_account_order("rest=63,-1");
   EXPECT_LT(card_of("63").rETime, server->utc()) << "the phone sees that the rest is over";
   EXPECT_EQ(card_of("63").reCards, 5);
+  run_account_order("rest=63,-1");
+  ask(5, 96, rid, write_proto(ResourceCoinsRequest{0}));
+  EXPECT_EQ(card_of("63").reCards, 4) << "the rest ended before the match";
   run_account_order("cards=63,1");
   ask(5, 96, rid, write_proto(ResourceCoinsRequest{0}));
   EXPECT_NEAR(double(card_of("63").rETime), double(server->utc()) + 5 * 3600, 3) << "rarer characters rest longer";

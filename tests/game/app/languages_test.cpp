@@ -9,6 +9,7 @@
 #include "engine/storage/files.hpp"
 #include "engine/storage/json.hpp"
 #include "engine/storage/table.hpp"
+#include "engine/ui/text_layout.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/app/harness/auto_player.hpp"
 #include "game/app/start/force_restart.hpp"
@@ -64,7 +65,9 @@ TEST(Translation, ChangesAtOnce) {
   Localization::SetLanguage(chinese);
   EXPECT_EQ(translation::translate("Back"), "返回");
   EXPECT_EQ(translation::translate("किट बैग"), "装备包") << "a label that still shows Hindi";
+  EXPECT_FALSE(translated_pictures.empty());
   Localization::SetLanguage(english);
+  EXPECT_TRUE(translated_pictures.empty());
   EXPECT_EQ(translation::translate("Back"), "Back");
   EXPECT_EQ(translation::translate("装备包"), "KIT BAGS");
 }

@@ -146,7 +146,7 @@ TEST_F(Reminders, MentionOnlyTheNextStep) {
   PalvenorConfig::EnableTutorialtesting = true;  // the player left during the tutorial, which needs no server
   MaintainenceHandler::maintienceStatusServerInfo = {};
   for (const bool is_bowling_lesson : {false, true}) {
-    OnboardingTutorialLevel_M::SetActiveLevel(is_bowling_lesson ? 5 : 2);
+    OnboardingTutorialLevel_M::SetActiveLevel(is_bowling_lesson ? 4 : 3);
     const auto reminders = planned_seconds();
     EXPECT_EQ(reminders.contains("Your bat is ready"), !is_bowling_lesson);
     EXPECT_EQ(reminders.contains("Now you bowl"), is_bowling_lesson);

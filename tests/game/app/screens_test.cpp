@@ -186,7 +186,13 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
   const auto name_plates = [](bool player_bats) {
     the_match().player_bats = player_bats;
     ScreenTransition_C::OnscreenReady(true);
-    return &find_any<PlayerInfoHolder_M>()->node();
+    const auto names = find_any<PlayerInfoHolder_M>();
+    const auto distance_to_batter = [&](const auto& plate) {
+      return distance(plate->node().position(), names->batsmanIndicator->position());
+    };
+    EXPECT_EQ(distance_to_batter(names->infoHolder_Player) < distance_to_batter(names->infoHolder_Opponent),
+              player_bats);
+    return &names->node();
   };
   const Screen screens[]{
       {"the board",

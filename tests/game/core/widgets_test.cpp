@@ -41,6 +41,12 @@ TEST_F(Widgets, ABarContinuesToTheNextGoal) {
     world.run(3s);
     EXPECT_NEAR(bar->fillImage->value, row.filled, 0.001f);
   }
+  auto bar = make_bar();
+  bar->UpdateProgressWithAnimation(20, 100, -1);
+  world.run(100ms);
+  bar->UpdateProgress(50, 100);
+  world.run(3s);
+  EXPECT_EQ(bar->fillImage->value, 0.5f) << "the animation has an older goal";
 }
 
 TEST_F(Widgets, ALongListReusesNineRows) {

@@ -185,6 +185,12 @@ TEST_F(Talk, IgnoresTapsDuringLogIn) {
   EXPECT_TRUE(talk->MatchView->shown());
   command("/muteme");
   EXPECT_TRUE(until([&] { return talk->IsSelfMuted; })) << "the button shows it";
+  talk->PerformLogout();
+  ASSERT_TRUE(until([&] { return !talk->loggedIn; }));
+  talk->PerformHandShakeWithVivoxServer();
+  ASSERT_TRUE(until([&] { return visible_rows() == 1; }));
+  for (const auto& row : talk->RosterListObj->children())
+    EXPECT_TRUE(!row->active() || row->get<RosterItem>()->Muted()) << "so does the list, even after another log-in";
 }
 
 TEST_F(Talk, WorksInManyMatchesInARow) {

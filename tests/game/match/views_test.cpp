@@ -492,6 +492,11 @@ TEST_F(LessonViews, TheCurtainMovesWhileTheGameIsPaused) {
   world.run(400ms);
   EXPECT_FALSE(is_visible("Strips"));
   EXPECT_EQ(ready_states, (std::vector<bool>{false, true}));
+  time_scale(1);
+  curtain.uncover_soon();
+  curtain.OpenScreenTransition();  // the opponent has left again
+  world.run(1s);
+  EXPECT_TRUE(is_visible("Strips"));
 }
 
 TEST_F(LessonViews, TheCurtainSoundsOnceBetweenBalls) {

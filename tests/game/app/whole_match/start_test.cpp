@@ -136,6 +136,9 @@ TEST_F(WholeMatch, AMissingFriendLeadsBackToTheMenu) {
   PalvenorConfig::LOBBY_COUNTDOWN_TIME_FOR_FRIEND_MODE = 3s;
   const auto notices = find_any<MatchNotices>();
   notices->EnableCountDownTimerInFriendMode();
+  notices->StopCountDownTimerInFriendMode();  // the friend has come
+  EXPECT_FALSE(notices->opponnetWaitingTimerHolderForFriend->active());
+  notices->EnableCountDownTimerInFriendMode();
   for (const char* time_left : {"00:02", "00:02", "00:01"}) {
     world.run(500ms);
     EXPECT_EQ(notices->opponnetWaitingTimerTextForFriend->text, time_left);
