@@ -243,7 +243,8 @@ TEST_F(Interface, ADropDownShowsWhatWasChosen) {
 }
 
 TEST_F(Interface, ToastsComeAndGo) {
-  show_toast("Saved", 0.5);
+  for (int taps = 0; taps < 2; ++taps) show_toast("Saved", 0.5);
+  EXPECT_EQ(interface_layer(Layer::toasts)->child_count(), 1);
   world.run(300ms);
   EXPECT_EQ(text_of(*find_element("Toast(Clone)")), "Saved");
   kill_all_tweens();  // as the end of a match does

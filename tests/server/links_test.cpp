@@ -379,7 +379,9 @@ TEST_F(Links, OnlyTimeWhileTheServerRunsCounts) {
   EXPECT_TRUE(matchmaking.has_match_to_return_to(1)) << "a restart leads to the result";
   run_for(4 * 3600);
   ASSERT_TRUE(hub.rooms().empty());
-  EXPECT_TRUE(call(one, "JoinAsync", message_from(one)).first->Status);
+  const auto reply = call(one, "JoinAsync", message_from(one)).first;
+  EXPECT_TRUE(reply->Status);
+  EXPECT_TRUE(read_proto<ResponseJoinGame>(reply->MessageByte)->OpponentCame) << "or the game would wait for them";
   EXPECT_EQ(announced_winner(one), confirmation(other).isPlayerisMaster == "1" ? "0" : "1");
 }
 

@@ -109,6 +109,9 @@ TEST_F(Relay, AFloodOfTextsStopsAtTheServer) {
   ASSERT_TRUE(until([&] { return a.messages.size() == texts; }));
   EXPECT_FALSE(b.messages.empty());
   EXPECT_LT(b.messages.size(), texts / 2);
+  world.step(1s);
+  post(a, b.id, text["en"].text());
+  EXPECT_EQ(answer(a), "posted");
 }
 
 TEST_F(Relay, ADeviceKeepsItsPushId) {

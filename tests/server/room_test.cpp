@@ -939,6 +939,11 @@ TEST_F(Match, ABriefDisconnectDoesNotRefuseARematch) {
   EXPECT_THAT(received,
               Not(Contains(testing::Field(&Received::message,
                                           testing::Field(&Room::Message::code, int(GameEvents::REJECT_REMATCH))))));
+  room->begin_rematch("master");
+  room->leave("master");
+  received.clear();
+  room->begin_rematch("other");
+  EXPECT_THAT(received_codes("other"), IsEmpty()) << "it doesn't begin with an absent player";
 }
 
 TEST_F(Match, ABotIsReadySoonAfterThePlayer) {

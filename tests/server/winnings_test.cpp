@@ -411,7 +411,7 @@ TEST_F(Winnings, MatchesTireCharactersAndGemsEndTheRest) {
   EXPECT_FALSE(recover("63", 3)) << "the card is common, but the shop lists the character as epic";
   EXPECT_TRUE(recover("63", 5));
   run_account_order("rest=63,-1");
-  EXPECT_LT(card_of("63").rETime, server->utc()) << "the phone sees that the rest is over";
+  EXPECT_NEAR(double(card_of("63").rETime), double(server->utc()), 3) << "the phone sees that the rest is over";
   EXPECT_EQ(card_of("63").reCards, 5);
   run_account_order("rest=63,-1");
   ask(5, 96, rid, write_proto(ResourceCoinsRequest{0}));

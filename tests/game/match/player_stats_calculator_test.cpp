@@ -73,6 +73,9 @@ TEST_F(MatchFigures, ConsecutiveBoundariesIncludeThePartners) {
   EXPECT_EQ(batter(21).pConsecutiveBoundary(), 2);
   EXPECT_EQ(batter(21).pConsecutiveFours(), 2);
   EXPECT_EQ(batter(20).pConsecutiveFours(), 0);
+  PalvEventHandler::TriggerEvent(EVENT_RESET_PLAYER_STATS_ON_REMATCH);
+  play_balls({4});
+  EXPECT_EQ(batter(21).pConsecutiveFours(), 0) << "a rematch continues no series";
 }
 
 TEST_F(MatchFigures, CountOnlyBallsThatTheServerCounted) {
