@@ -615,6 +615,8 @@ TEST_F(Winnings, AMatchWithoutALoserCostsNothing) {
   EXPECT_EQ(uses_and_cards_left(), std::tuple(0, 5)) << "nobody has played";
   server::Room& with_friend = open_room("with a friend");
   with_friend.first_join(with_friend.id());
+  sign_in("bags");
+  EXPECT_TRUE(with_friend.seats()[0].has_restarted) << "its old link may still be open";
   with_friend.abort();
   server->step();
   pay_fee(0);

@@ -144,7 +144,10 @@ TEST_F(Earnings, DependOnTheKindAndResultOfTheMatch) {
     const int victories = to_number(*server_player_data().DailyLimitWinCount);
     PlayerDataInfo::SetLastMultiplayerMatchStatus(-1);  // as the menu does when a match starts
     GameOver_C::instance->ShowGameOverUI(match.won);
-    run(12s);
+    run(4s);
+    if (match.won)
+      EXPECT_EQ(GameOver_C::instance->victoryDefeatAnim->rewardHolder->alpha, match.earned.coins > 0) << "coins";
+    run(8s);
     ResourceChecker_C::UpdateResourcesFromServer();  // as the menu does after a match
     run(1s);
     const Balance before{1000, to_number(match.trophies), 0, 0}, after = phone_balance();

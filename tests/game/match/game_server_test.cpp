@@ -333,6 +333,7 @@ TEST_F(GameServer, ReconnectsOnlyAfterAnUnexpectedDisconnect) {
   ASSERT_TRUE(until([&] { return recorder.events.size() == 2; }));
   EXPECT_THAT(recorder.events, ElementsAre("link lost", "Unexpected Disconnectd"));
   EXPECT_FALSE(client->IsClientConnected);
+  EXPECT_FALSE(client->was_link_broken) << "the server closed it";
 
   recorder.events.clear();
   client->ReconnectServer();
