@@ -215,7 +215,8 @@ std::string BpLengthIndicator::wrong_swipe_advice(const std::string& delivery, i
   // A ring on the edge of the strip looks as if it were on the strip.
   const bool trusts_ring = choice.is_ring_right && (choice.clear || choice.by_ring == down || !has_arrow(delivery));
   if (!trusts_ring) {
-    if (moves_sideways(delivery)) return bend_advice(choice.best);
+    const bool leads_behind_batter = cosine(float(choice.best)) > 0.5f;  // no words name such a direction
+    if (moves_sideways(delivery) && !leads_behind_batter) return bend_advice(choice.best);
     if (the_match().beginner_match()) return "Wrong side! Swipe along a green arrow.";
     if (has_arrow(delivery)) return "Swipe along the arrow!";
   }

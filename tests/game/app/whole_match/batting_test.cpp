@@ -112,6 +112,10 @@ TEST_F(WholeMatch, ASwipeNearTheArrowIsRight) {
     };
     for (int error = -15; error <= 15; ++error)
       EXPECT_TRUE(ball_at_bat.is_right_sector(int(sector_at(arrow + error)))) << arrow << " missed by " << error;
+    constexpr int behind_batter = 0;
+    const std::string advice = BpLengthIndicator::wrong_swipe_advice(ball.key, behind_batter);
+    for (const auto& [side, bearing] : {std::pair{"swipe left!", 270}, {"swipe right!", 90}})
+      if (advice.ends_with(side)) EXPECT_TRUE(ball_at_bat.is_right_sector(int(sector_at(bearing)))) << advice;
     for (const auto& glove : ring->gloves->children())
       EXPECT_FALSE(glove->active() && glove->name == decimal(std::floor(sector_of_swipe(arrow)))) << "on the arrow";
     const auto& row = FielderData::row(allocation_key(OutType::Runs, 0, records::Shot::perfect, sector_at(arrow)));

@@ -140,8 +140,8 @@ TEST_F(WholeMatch, TheOpponentCanBeMutedDuringAChoice) {
   world.run(1s);
   EXPECT_FALSE(is_reachable(names.find("Ben", Rosters::Team)->node())) << "behind the card";
   InningsStart_C::instance->DisableInningStatsUI();
-  for (const Ref<Node> dialog : {&GameClientDisconnected::instance->node(),
-                                 &MainMenuToDevarurAduStaticUIBridge::parts.sessionExpired->node()}) {
+  for (const Ref<Node> dialog :
+       {&GameClientDisconnected::instance->node(), &MainMenuToDevarurAduStaticUIBridge::parts.sessionExpired->node()}) {
     selection.ShowBowlerSelectionUI();
     dialog->activate(true);  // the connection was lost during the choice
     world.run(100ms);
