@@ -68,7 +68,7 @@ void BpLengthIndicator::announce_ball() {
   constexpr double hint_seconds = 2.2;
   if (the_match().beginner_match()) {
     if (!explained_arrow_count_++)
-      BallMood::instance->hint("FOLLOW A GREEN ARROW", "A glove means a catch", hint_seconds);
+      BallMood::instance->hint("FOLLOW THE GREEN ARROW", "A glove means a catch", hint_seconds);
   } else if (!name.empty()) {
     if (const auto board = find_any<ScoreBoard>()) board->announce_delivery(ball);
   } else if (has_arrow(ball) && is_ring_misleading(ball) && moves_sideways(ball) && explained_arrow_count_++ < 3)
@@ -217,7 +217,6 @@ std::string BpLengthIndicator::wrong_swipe_advice(const std::string& delivery, i
   if (!trusts_ring) {
     const bool leads_behind_batter = cosine(float(choice.best)) > 0.5f;  // no words name such a direction
     if (moves_sideways(delivery) && !leads_behind_batter) return bend_advice(choice.best);
-    if (the_match().beginner_match()) return "Wrong side! Swipe along a green arrow.";
     if (has_arrow(delivery)) return "Swipe along the arrow!";
   }
   const int to = trusts_ring ? choice.by_ring : choice.best;

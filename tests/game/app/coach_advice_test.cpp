@@ -392,9 +392,6 @@ TEST_F(CoachAdvice, NamesNoSideForANearlyCentralRing) {
   constexpr int away = 7;
   the_match().player_arena = 1;
   EXPECT_EQ(BpLengthIndicator::wrong_swipe_advice(ball, away), "Swipe along the arrow!");
-  the_match().beginner_match = true;
-  EXPECT_EQ(BpLengthIndicator::wrong_swipe_advice(ball, away), "Wrong side! Swipe along a green arrow.");
-  the_match().beginner_match = false;
   the_match().player_arena = 2;
   EXPECT_EQ(BpLengthIndicator::wrong_swipe_advice(ball, away), "The ring was on the right: swipe right!")
       << "there is no arrow";
