@@ -109,6 +109,8 @@ TEST_F(BeginnersMatch, MarksCatchingFieldersWithAGlove) {
 TEST_F(BeginnersMatch, TheBowlingHintEndsWhenTheCardIsTouched) {
   run_step("match beginner first=bowl");
   ASSERT_TRUE(until([] { return SwipeTutorial_C::isInputGiven; }));
+  EXPECT_EQ(the_match().bowler(), PlayerRoster2::instance().teamConfiguration.GetBowlingOrder(0))
+      << "only a batting beginner meets the practice bowler";
   world.run(3s);
   const Vector2 glow = BowlersTarget::instance->direction_to_glow();
   ASSERT_NE(glow, Vector2());

@@ -3,6 +3,7 @@
 #include "engine/ui/views.hpp"
 #include "game/app/start/automatic_match.hpp"
 #include "game/club/account/player_data_info.hpp"
+#include "game/club/career/game_level_data.hpp"
 #include "game/club/reports/user_properties.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/core/transitions.hpp"
@@ -14,7 +15,10 @@
 #include "game/match/score/match_draw_winner_calculator.hpp"
 #include "game/match/screens/game_client_dialogs.hpp"
 #include "game/pitch/ball/struck_ball_view.hpp"
+#include "game/pitch/batting/batting_m.hpp"
 #include "game/pitch/bowling/bounce_ring.hpp"
+#include "game/pitch/bowling/run_up_suspense.hpp"
+#include "game/pitch/context/match_events.hpp"
 #include "game/pitch/fielding/non_striker_controller.hpp"
 #include "server/hub/link.hpp"
 #include "server/orders.hpp"
@@ -77,6 +81,7 @@ TEST_F(RestartedBall, HidesTheRingOfItsFirstRunUp) {
   };
   restart_ball_when([&] { return is_ring_shown() && !the_match().practice(); });
   EXPECT_FALSE(is_ring_shown());
+  EXPECT_EQ(find_any<RunUpSuspense>()->shown->alpha, 0);
 }
 
 // If the start is repeated, the game is told twice that a match waits.
@@ -141,21 +146,43 @@ TEST_F(WholeMatch, ARestartedGameRestoresSidesAndBowlers) {
                                                              .NonStrikerIndex = 2,
                                                              .BowlerIndex = bowler,
                                                              .Played = {{1, 20, bowlers[0], 6}}});
+    EXPECT_EQ(the_match().reported_result(), -1) << "the last ball's outcome isn't this one's";
     EXPECT_EQ(the_match().release_point(), bowler + 1);
     EXPECT_EQ(NonStrikerController::instance->nonStrikerEndPoint.x > 0, bowler == 1)
         << "the batters run past the bowler";
   }
   EXPECT_EQ(MatchDrawWinnerCalculator::teamsixes, (std::array{0, 1})) << "this phone has missed a ball";
+
+  GameLevelData::instance->currenrLevelStruct.gamePlayMode = ONLINE;
+  const int& conceded = PlayerRoster2::instance().characterStats.at(1).pBowlingStats.runsConceded;
+  const int conceded_before = conceded;
+  DeliveryResult::instance.localDeliveryResult = 3;
+  CricketingEvents::instance->Reset();
+  EXPECT_EQ(conceded, conceded_before + 3) << "the ball's outcome got lost";
+  records::ResponseBothReadyDelivery ball{
+      .Over = 2, .CurrentBallsCompleted = 2, .CurrentScore = 3, .TargetScore = 11, .BatsManIndex = 1, .BowlerIndex = 1};
+  PalvenorNetworkManager::instance->reConnectManager->UpdateGameCycle(true);
+  CricketingEvents::instance->OnReceivedBothReadyDelivery(ball);
+  CricketingEvents::instance->OnRecivegameResult({"0", "0"});
+  ball.CurrentScore = 7;
+  ball.CurrentBallsCompleted = 3;
+  CricketingEvents::instance->OnReceivedBothReadyDelivery(ball);  // not a new ball, but the final score
+  EXPECT_EQ(conceded, conceded_before + 3 + 4) << "this phone has missed the last ball";
+  EXPECT_EQ(the_match().score(), 7);
 }
 
-TEST_F(WholeMatch, ARestartedGameBatsOnAgainstABot) {
-  for (const int balls_played : {0, 3}) {
-    SCOPED_TRACE(balls_played);
+TEST_F(WholeMatch, ARestartedGameBatsInTheSecondInnings) {
+  constexpr struct {
+    int balls_played;
+    bool against_bot = true;
+  } cases[]{{0}, {3}, {0, false}};
+  for (const auto& [balls_played, against_bot] : cases) {
+    SCOPED_TRACE(std::to_string(balls_played) + (against_bot ? " balls against a bot" : " balls against a person"));
     scorer->match.clear();
     run_step("match offline first=bowl");
     ASSERT_TRUE(until([this] { return !scorer->match.empty(); }));
     PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = false;
-    PalvGameWrapperApi::Instance->AssignMatchInfo({"", "1", "2", false, true, "2"});
+    PalvGameWrapperApi::Instance->AssignMatchInfo({"", "1", "2", false, against_bot, "2"});
     PalvenorNetworkManager::instance->reConnectManager->UpdateGameCycle(true);
     CricketingEvents::instance->OnReceivedBothReadyDelivery(
         {.CurrentBallsCompleted = balls_played,
@@ -167,7 +194,10 @@ TEST_F(WholeMatch, ARestartedGameBatsOnAgainstABot) {
               balls_played)
         << "the score board shows this over";
     EXPECT_TRUE(scorer->match.back().player_bats);
-    EXPECT_TRUE(until([this] { return !scorer->match.back().strikers.empty(); }, 5s)) << "the bot bowls";
+    EXPECT_TRUE(the_match().player_bats() && Batting_M::instance->isPlayerBatting);
+    EXPECT_EQ(the_match().runs_required(), 11);
+    if (against_bot)
+      EXPECT_TRUE(until([this] { return !scorer->match.back().strikers.empty(); }, 5s)) << "the bot bowls";
     GameOver_M::instance->GoToMainMenu();
     ASSERT_TRUE(wait_until_match_scene_is_gone());
   }
@@ -245,6 +275,8 @@ TEST_F(WholeMatch, TheBatterMayStepAsideOnceTheOpponentIsBack) {
   EXPECT_FALSE(buttons->active());
   link.gameserverClient->OnOpponentJoined({});
   EXPECT_TRUE(buttons->active());
+  MatchEvents::match_finished(true);
+  EXPECT_FALSE(buttons->active());
 }
 
 }  // namespace game
