@@ -155,6 +155,10 @@ TEST_F(LessonViews, TheMiniFieldShowsEachFieldersReach) {
     EXPECT_EQ(display->miniFieldSetup->get<MiniFieldSetup>()->fielders[0]->color.r, bats)
         << "the opponent's fielders are red";
   }
+  const auto& field_picture = *display->miniFieldSetup->get<MiniFieldSetup>();
+  field_picture.shade->alpha = 1;
+  display->miniFieldSetup->activate(false);
+  EXPECT_EQ(field_picture.shade->alpha, 0) << "or it would darken the result";
 }
 
 TEST_F(LessonViews, AWicketIsShownUntilTheBallEnds) {

@@ -295,11 +295,13 @@ TEST_F(Nets, AHeldCardGoesWhereItsRingLies) {
   const Vector2 place = card_position();
   touch(TouchEvent::down, place);
   touch(TouchEvent::drag, place + Vector2{94, 470});
-  const std::string aimed_ball = find_any<BowlingSwipeInputHandler>()->aimed_ball();
+  const auto& input = *find_any<BowlingSwipeInputHandler>();
+  const std::string aimed_ball = input.aimed_ball();
+  until([&] { return input.isDeliveryUpdated; });
+  touch(TouchEvent::up, place + Vector2{0, 750});  // too late to choose another ball
   const Json line = finish_ball();
   EXPECT_EQ(line["key"].text(), aimed_ball);
   EXPECT_EQ(line["sent_by"].text(), "clock, while aiming");
-  touch(TouchEvent::up, place);
   EXPECT_EQ(finish_ball()["sent_by"].text(), "clock");
 }
 
