@@ -116,10 +116,7 @@ void Ball3ControllerNew_M::AllocateBall3AndFielder(int timingWindow, float secto
   const int chosen = GetLowestMatchIndex();
   match.set_result(row.runs[chosen]);
   collectPointIndex = row.catchPoint[chosen];
-  // A contact line without a path uses the nearest one that has one.
-  DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
-  ball.cpLine = std::clamp(ball.cpLine, 1, 6);
-  ball3AnimIndex = row.ball3ClipIndex.at(std::size_t(ball.GetCpIndex2()));
+  ball3AnimIndex = row.ball3ClipIndex.at(std::size_t(AllDeliveries2::GetSelectedDelivery().GetCpIndex2()));
 
   if (FieldingManagerNew_M::instance) FieldingManagerNew_M::instance->assign_roles(row, chosen, ball3TravelDuration());
 

@@ -163,7 +163,6 @@ void FieldingManagerNew_M::HandleCharacterShoes() {
 // Dive abilities are updated for every ball, since they depend on the bowler. Positions only change with the over.
 void FieldingManagerNew_M::reset_bodies(bool with_positions) {
   cancel({this, &FieldingManagerNew_M::sigh});
-  if (std::exchange(is_keeper_hidden_, false) && Wicketkeeper_C::instance) Wicketkeeper_C::instance->TurnOnKeeper();
   hasDiveAssignedToFielder = false;
   currentFielderDiveAbilities.clear();
   if (with_positions) currentFielderPositions.clear();
@@ -213,11 +212,9 @@ void FieldingManagerNew_M::play_catch() {
   ActivateAllFielderBodies(true);
   if (WarmUpThrows::instance) WarmUpThrows::instance->begin(true);
 }
-// The keeper would stand at the lower edge of the screen.
+// The keeper would stand at the lower edge of the screen. The next ball shows the figure again (SecondLook).
 void FieldingManagerNew_M::hide_keeper() {
-  if (the_match().practice()) return;
-  is_keeper_hidden_ = true;
-  if (const auto& keeper = Wicketkeeper_C::instance) keeper->TurnOFFKeeper();
+  if (const auto& keeper = Wicketkeeper_C::instance; keeper && !the_match().practice()) keeper->TurnOFFKeeper();
 }
 
 void FieldingManagerNew_M::on_ball_missed() {

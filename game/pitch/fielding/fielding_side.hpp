@@ -91,7 +91,6 @@ class FieldingManagerNew_M : public InningsGameState {
   void OnPlayingMatchEndGameAnimations(bool hasMatchWon);
   Ref<FieldingManager_C2> active_fielder_;
   int miss_count_ = 0;
-  bool is_keeper_hidden_ = false;  // between overs; lessons hide the keeper themselves
 };
 
 }  // namespace game
