@@ -172,6 +172,9 @@ TEST_F(CamerasTest, TheCrowdWavesForABoundaryAndTheBoardsSlide) {
   const auto crowd = material("crowd_1"), board = material("boards_2");
   double contact = 0, first = 0, last = 0;
   int waves = 0;
+  const Color batters_tint =
+      lerp(ColorData::GetNeutralColor(), ColorData::GetTeamColor(the_match().jersey(true)), .45f);
+  bool is_for_batters = false;
   for (bool lit = false; PracticeNets::instance->balls == 0;) {
     world.run(RealTime(1s) / 60);
     if (!contact && Ball3ControllerNew_M::instance->ball3Controller_C->ball3Object->active()) contact = now().game;
@@ -181,11 +184,13 @@ TEST_F(CamerasTest, TheCrowdWavesForABoundaryAndTheBoardsSlide) {
       first = first ? first : now().game;
     }
     if (is_lit_now) last = now().game;
+    is_for_batters |= crowd->color == batters_tint;
     lit = is_lit_now;
   }
   EXPECT_NEAR(first - contact, 1.08, .05);  // the second section of the crowd
   EXPECT_NEAR(last - first, 2.16 - .08 - .08, .08);
   EXPECT_EQ(waves, 3);
+  EXPECT_TRUE(is_for_batters) << "the crowd shows the colour of those who scored";
   world.run(1s);
   EXPECT_EQ(board->offset, (Vector2{4041, 0}));
   EXPECT_EQ(CameraController::instance->mainCamera->layers, -1) << "the next ball has its ring again";
