@@ -329,6 +329,8 @@ TEST_F(Earnings, AReturnToAMatchCostsNoSecondFee) {
     match.Ms = id;
     CricketingEvents::instance->SetHasReceivedMatchMakingInformation(false);  // the game was restarted
     CricketingEvents::instance->OnMatchMakingConfomationDoneDone(match);
+    match.Ms = "late";
+    CricketingEvents::instance->OnMatchMakingConfomationDoneDone(match);  // the first one counts
     return ResourceChecker_C::GetCoinCount();
   };
   const auto fee = 1000 - coins_after_pairing("first");
@@ -338,6 +340,7 @@ TEST_F(Earnings, AReturnToAMatchCostsNoSecondFee) {
   EXPECT_EQ(coins_after_pairing("second"), 1000 - 2 * fee);
   PlayerDataInfo::SetLastMultiplayerMatchStatus(0);  // that match was lost
   CricketingEvents::instance->OnConnectedRematchServer({"true"});
+  EXPECT_TRUE(PalvGameWrapperApi::Instance->GetIsPlayerIsMaster()) << "or both players would bowl first";
   EXPECT_EQ(PlayerDataInfo::GetLastMultiplayerMatchStatus(), -1) << "a rematch has no fee to refund";
   RematchManager_M::IsRematchActive = false;
   EXPECT_EQ(coins_after_pairing("second"), 1000 - 2 * fee);

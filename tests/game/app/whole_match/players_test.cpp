@@ -187,9 +187,12 @@ TEST_F(WholeMatch, BothPlayersSeeWhoUsedAReview) {
     world.run(2s);
     CricketingEvents::instance->OnDeliverySelected({ball, "0", "0"});  // the bowler's phone is ahead
     if (is_called_off) begin_ball(true);
-    world.run(7s);
+    world.run(is_called_off ? 7s : 5s);
     EXPECT_EQ(!bowled.empty() && bowled.at(0) == ball, !is_called_off) << ball;
   }
+  const auto first = bowled;
+  CricketingEvents::instance->OnDeliverySelected({"0_1_0518", "0", "0"});
+  EXPECT_EQ(bowled, first) << "each ball is bowled once";
 }
 
 TEST_F(WholeOnlineMatch, ABallThatBeginsWithoutAReviewDoesNotUseItUp) {

@@ -39,7 +39,7 @@ struct RestartedBall : WholeMatch {
   }
 };
 
-TEST_F(RestartedBall, IgnoresItsFirstFlight) {
+TEST_F(RestartedBall, IgnoresItsFirstFlightAndWicket) {
   restart_ball_when([] {
     const auto ball = find_any<Ball3Controller_C>();
     return ball && !the_match().practice() && the_match().result() != wicket && ball->anim->is_in("Flight") &&
@@ -48,6 +48,13 @@ TEST_F(RestartedBall, IgnoresItsFirstFlight) {
   const auto finished_balls = scorer->match.back().results.size();
   world.run(3s);
   EXPECT_EQ(scorer->match.back().results.size(), finished_balls);
+
+  chosen_match().on_this_phone = false;
+  DeliveryResult::instance.localDeliveryResult = wicket;
+  InningsManager_M::instance->EndOfDelivery();
+  restart_ball();
+  world.run(2s);
+  EXPECT_FALSE(DevarurAduStarter::instance->playerSelection->isSelectingBatsman);
 }
 
 TEST_F(RestartedBall, CancelsTheNextOver) {

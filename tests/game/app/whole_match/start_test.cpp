@@ -101,6 +101,8 @@ TEST_F(WholeOnlineMatch, SaysThatItIsConnectingUntilTheServerAnswers) {
   server::run_order(*server, "clear");
   EXPECT_TRUE(until([&] { return !scorer->match.empty(); }, 60s));
   EXPECT_FALSE(is_connecting_shown());
+  server::run_order(*server, "hub 5 drop");  // the start of the first ball
+  EXPECT_TRUE(until([&] { return !scorer->match.back().strikers.empty(); }, 90s));
 }
 
 // A player drops out while the opponent is introduced.
