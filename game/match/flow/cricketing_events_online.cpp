@@ -129,8 +129,6 @@ void CricketingEvents::ProcessDelivery(const ResponseBothReadyDelivery& ball) {
   InningsManager_M::fielderSimulationTime = PalvenorConfig::WAIT_TIME_FOR_BOTH_READY_DELIVERY_SERVER_DEFAULT;
   CharactersBattingLogic3::ResetAlldata();
   if (ResetManager::instance) ResetManager::instance->ResetAllValues();
-  if (auto input = find_any<BowlingSwipeInputHandler>())
-    input->UpdateCurrentbllNumberFromServer(int(ball.deliveryOutcomeListOfAOver.size()));
   innings_manager().inningsManager_C->UpdateMatchUIStatus(true, false);
   GameLogicCricket::UpdateCurrentGameCycleKey();
   GameLogicCricket::matchSummaryInfo.UpdateMatchDeliveryOutcomeList(ball.deliveryOutcomeListOfAOver);
@@ -170,6 +168,8 @@ void CricketingEvents::apply_server_state(const ResponseBothReadyDelivery& ball)
     innings_manager().PrepareForSecondInnings();
     innings_manager().StartOfNewInningsForServer();
   }
+  if (auto input = find_any<BowlingSwipeInputHandler>())  // after a new over, which starts at its first card
+    input->UpdateCurrentbllNumberFromServer(int(ball.deliveryOutcomeListOfAOver.size()));
   innings_manager().inningsManager_C->UpdateRunValueForDeliveryOnBothReadyDelivery(ball.deliveryOutcomeListOfAOver);
   if (!is_against_bot() && !is_player_batting() && (master ? !first_of_innings && chase : !first_of_innings || chase))
     GameLogicCricket::UpdateServermatchSummaryInfo(ball);

@@ -17,6 +17,7 @@
 #include "game/pitch/ball/struck_ball_view.hpp"
 #include "game/pitch/batting/batting_m.hpp"
 #include "game/pitch/bowling/bounce_ring.hpp"
+#include "game/pitch/bowling/bowling_swipe_input_handler.hpp"
 #include "game/pitch/bowling/run_up_suspense.hpp"
 #include "game/pitch/context/match_events.hpp"
 #include "game/pitch/fielding/non_striker_controller.hpp"
@@ -128,12 +129,14 @@ TEST_F(WholeMatch, ARestartedGameRestoresSidesAndBowlers) {
   CricketingEvents::instance->OnReceivedBothReadyDelivery(
       {.Over = 2,
        .TargetScore = 11,
+       .deliveryOutcomeListOfAOver = {4, 10},
        .BatsManIndex = 1,
        .NonStrikerIndex = 2,
        .BowlerIndex = bowlers[1],
        .Batted = {1, 2, 60},
        .Played = {{1, 20, bowlers[0], 4}, {1, 20, bowlers[0], 10}, {1, 20, bowlers[2], 1}}});
   EXPECT_FALSE(the_match().player_bats());
+  EXPECT_EQ(find_any<BowlingSwipeInputHandler>()->currentBallNumber, 2) << "the over's third card";
   std::vector<int> offered;
   for (auto& card : DevarurAduStarter::instance->playerSelection->bowlerSelection->PlayersList)
     if (!card->isAlreadyUsed) offered.push_back(card->GetCharId());
