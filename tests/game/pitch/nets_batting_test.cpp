@@ -320,10 +320,13 @@ TEST_F(Batting, AStepChangesWhichBallsAreInReach) {
   EXPECT_EQ(input->leftMovementBtn->picture + " " + input->rightMovementBtn->picture, "ui/step_left ui/step_right_off");
   input->RightButtonTrigger();  // not possible from the stance
   EXPECT_EQ(batting().defaultPositionIndex, 0);
+  std::vector<int> sent;
+  the_match().send_position = [&](int position) { sent.push_back(position); };
   input->LeftButtonTrigger();
   input->LeftButtonTrigger();  // one step at a time
   world.run(300ms);
   EXPECT_EQ(batting().defaultPositionIndex, 1);
+  EXPECT_EQ(sent, std::vector{1}) << "the bowler's phone shows the step";
   EXPECT_NEAR(BatsmanController2::instance->node().position().x, 0.2, 1e-3);
   swipe(left, 350ms);
   const Json line = finish_ball();
