@@ -365,6 +365,20 @@ TEST_F(CamerasTest, TheStumpsStandAgainForAnImmediateBall) {
   EXPECT_EQ(PracticeNets::instance->balls, 0) << "the end of the last ball doesn't end this one";
 }
 
+TEST_F(CamerasTest, NobodyVanishesFromAnImmediateBall) {
+  open({.delay = 0.2f, .ball = "0_2_4.5"});  // three runs: their end is shown without the fielders around
+  while (!Ball3ControllerNew_M::instance->ball3Controller_C->ball3Object->active()) world.run(20ms);
+  world.run(500ms);
+  PalvEventHandler::TriggerEvent(EVENT_RECEIVED_BOTH_READY_DELIVERY);
+  const auto count_visible = [] {
+    return std::ranges::count_if(FieldingManagerNew_M::instance->fielders,
+                                 [](auto& fielder) { return fielder->fielderBody->active(); });
+  };
+  const auto visible = count_visible();
+  world.run(2s);
+  EXPECT_EQ(count_visible(), visible);
+}
+
 TEST_F(CamerasTest, ABallInTheAirDoesNotDisturbTheWinnersView) {
   const auto is_ball_struck = [] { return Ball3ControllerNew_M::instance->ball3Controller_C->ball3Object->active(); };
   const NetOptions six{.delay = 0.2f, .ball = "1_2_0"};

@@ -208,6 +208,21 @@ TEST_F(Field, TheKeeperEndsMissesAndEdges) {
   EXPECT_NEAR(seconds_to_end(), 3.5, 0.05) << "an edge";
 }
 
+// After a broken link, a ball starts again.
+TEST_F(Field, TheFirstStartOfABallDoesNotEndIt) {
+  raise(EVENT_RECEIVED_BOTH_READY_DELIVERY);
+  raise(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME);
+  world.run(1s);
+  raise(EVENT_RECEIVED_BOTH_READY_DELIVERY);
+  world.run(3s);
+  EXPECT_EQ(finished_balls, 0) << "a miss";
+  strike("99_99_1");
+  raise(EVENT_BALL3_ANIMATION_AT_END_FRAME);
+  raise(EVENT_RECEIVED_BOTH_READY_DELIVERY);
+  world.run(9s);
+  EXPECT_EQ(finished_balls, 0) << "a catch";
+}
+
 // In a lesson, the same classes listen to the lesson's events.
 struct LessonField : Field {
   LessonField() : Field(true) {}
@@ -272,11 +287,12 @@ TEST_F(Runs, ThreeLegsForThreeRuns) {
 }
 
 TEST_F(Runs, ANewBallEndsARun) {
-  run(3, {0.9f, 0.9f, 0.9f}, 0.6);
+  run(3, {0.9f, 0.9f, 0.9f}, 0.3);
   runner->ResetIdleAnimation();
   const Vector3 start = runner->node().position();
   world.run(500ms);
   EXPECT_EQ(runner->node().position(), start);
+  EXPECT_TRUE(runner->anim->is_in("Waits"));
   run(3, {0.9f, 0.9f, 0.9f}, 1.2);  // in the middle of the first turn
   run(1, {0.9f}, 4);
   EXPECT_EQ(turns.size(), 1u);

@@ -166,7 +166,8 @@ TEST_F(Temptations, ABatterIsKnownAfterOneBallOfTheOver) {
   struct {
     int over, striker, result;
     bool known;
-  } balls[]{{0, 23, no_result, false}, {0, 23, 1, false}, {0, 38, 1, false}, {0, 23, 4, true}, {1, 23, 0, false}};
+  } balls[]{{0, 23, no_result, false}, {0, 23, 1, false}, {0, 38, 1, false},
+            {0, 23, 4, true},          {1, 23, 0, false}, {2, 23, 0, false}};
   for (auto& ball : balls) {
     the_match().overs = ball.over;
     the_match().striker = ball.striker;
