@@ -333,19 +333,19 @@ TEST_F(Earnings, AReturnToAMatchCostsNoSecondFee) {
     CricketingEvents::instance->OnMatchMakingConfomationDoneDone(match);  // the first one counts
     return ResourceChecker_C::GetCoinCount();
   };
-  const auto fee = 1000 - coins_after_pairing("first");
+  const auto fee = 1000 - coins_after_pairing("match1");
   ASSERT_GT(fee, 0);
-  EXPECT_EQ(coins_after_pairing("first"), 1000 - fee);
+  EXPECT_EQ(coins_after_pairing("match1"), 1000 - fee);
   EXPECT_EQ(LastMatch::fee_paid(), fee) << "told if the player leaves for good";
-  EXPECT_EQ(coins_after_pairing("second"), 1000 - 2 * fee);
+  EXPECT_EQ(coins_after_pairing("match21"), 1000 - 2 * fee);
   PlayerDataInfo::SetLastMultiplayerMatchStatus(0);  // that match was lost
   CricketingEvents::instance->OnConnectedRematchServer({"true"});
   EXPECT_TRUE(PalvGameWrapperApi::Instance->GetIsPlayerIsMaster()) << "or both players would bowl first";
   EXPECT_EQ(PlayerDataInfo::GetLastMultiplayerMatchStatus(), -1) << "a rematch has no fee to refund";
   RematchManager_M::IsRematchActive = false;
-  EXPECT_EQ(coins_after_pairing("second"), 1000 - 2 * fee);
+  EXPECT_EQ(coins_after_pairing("match21"), 1000 - 2 * fee);
   EXPECT_TRUE(RematchManager_M::IsRematchActive) << "a rematch moves only trophies, even after a return";
-  EXPECT_EQ(coins_after_pairing("third"), 1000 - 3 * fee);
+  EXPECT_EQ(coins_after_pairing("match2"), 1000 - 3 * fee);
   EXPECT_FALSE(RematchManager_M::IsRematchActive) << "or a victory would earn nothing";
 }
 
