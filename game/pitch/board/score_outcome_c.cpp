@@ -31,7 +31,6 @@ void ScoreOutcome_C::enabled() {
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &ScoreOutcome_C::on_ball_started});
 }
 void ScoreOutcome_C::on_ball_started() {  // the last ball may have been cancelled
-  match_is_over_ = false;
   if (is_out_announced_) HideScoreAnimation();
   else move_word_to_corner();
 }
