@@ -126,7 +126,7 @@ static bool is_caught_in(float sector, int window) {
 }
 static BallAtBat delivery_at_bat(const std::string& delivery) {
   const DeliveryLogicAsset2 ball = DeliveryData::asset().GetDeliverylogicAsset(delivery);
-  const int line = std::clamp(ball.GetCorrectedCpLine(), 1, 6);
+  const int line = ball.GetCorrectedCpLine();
   return {line, ball.GetRawCpLength(),
           lateral_index(the_match().release_point(), DeliveryKey::read(delivery).type, line)};
 }
