@@ -32,11 +32,12 @@ TEST_F(GameTest, AMatchThatAnOlderVersionFailedToReportIsReported) {
 
 TEST_F(GameTest, ACareerCountsEachMatch) {
   PlayerResponceStats career;
-  for (auto [won, runs] : {std::pair{1, 35}, {1, 52}, {0, 10}, {1, 20}})
+  for (auto [won, runs] : {std::pair{1, 30}, {1, 50}, {0, 10}, {1, 100}})
     career.add({.winLoss = won, .runsScored = runs, .wicketsTaken = 2});
   EXPECT_EQ(std::tuple(career.totalMatchesPlayed, career.totalWins, career.totalLoses), std::tuple(4, 3, 1));
   EXPECT_EQ(std::tuple(career.currentWinStreak, career.winStreak), std::tuple(1, 2));
-  EXPECT_EQ(std::tuple(career.totalRuns, career.highScore, career.totalWickets), std::tuple(117, 52, 8));
+  EXPECT_EQ(std::tuple(career.totalRuns, career.highScore, career.totalWickets), std::tuple(190, 100, 8));
+  EXPECT_EQ(std::tuple(career.total30s, career.total50s, career.total100s), std::tuple(1, 1, 1));
 }
 
 }  // namespace game

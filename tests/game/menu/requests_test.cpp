@@ -2,6 +2,7 @@
 // agree, even if the answer gets lost.
 #include <gmock/gmock.h>
 
+#include "engine/script/options.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/club/career/player_career.hpp"
@@ -88,7 +89,7 @@ struct Requests : ServedMenu {
                 roster.GetCurrentFreeCardCountOfCharacter(batter),
                 roster.GetUnclockedCharacterClass(tired_character).recoveryEndTime != -1,
                 QuestManager::GetQuestClaimValue(0), CustomizationScreen_C::jerseySelectedID,
-                PowerupManager::GetSuperBallCount()) +
+                PowerupManager::GetSuperBallCount(), PowerupManager::powerups.GetDoubleXpEndTime() > server_seconds()) +
            PlayerDataInfo::GetUserName();
   }
 };
@@ -114,6 +115,13 @@ void buy_super_ball() {
   auto& shop = *CustomizationScreen_C::instance;
   shop.ChangeTabs(3);
   shop.powerUps->OnClickSuperBallButton();
+  shop.OnClickPriceButton();
+}
+void buy_double_xp() {
+  MainMenu_C::instance->GoToShop();
+  auto& shop = *CustomizationScreen_C::instance;
+  shop.ChangeTabs(3);
+  shop.powerUps->OnClickDoubleXPButton();
   shop.OnClickPriceButton();
 }
 void upgrade_batter() {
@@ -155,6 +163,7 @@ constexpr struct {
   void (*act)();
 } cases[]{{"buys a jersey", buy_jersey},
           {"buys a super ball", buy_super_ball},
+          {"buys double XP", buy_double_xp},
           {"upgrades a batter", upgrade_batter},
           {"ends a rest", end_rest},
           {"changes the name", change_name},
@@ -276,7 +285,9 @@ TEST_F(Requests, LevelGiftsArriveOnBothSidesOrNeither) {
     EXPECT_EQ(
         std::ranges::count(inventory.purchasingItem.Jersey.Id, XpManager::GetUnlockJersyList(outcome.before + 1).at(0)),
         outcome.levels_up);
-    if (const auto level_pop_up = find_pop_up("XpLevelUp")) PopupXp::instance->OnCollect();
+    EXPECT_EQ(bool(find_pop_up("XpLevelUp")), outcome.levels_up);
+    if (outcome.levels_up) PopupXp::instance->OnCollect();
+    else EXPECT_TRUE(PlayerRoster2::instance().newcomers.empty()) << "nobody new is introduced";
     run(60s);
     if (find_pop_up("CharCardExpanded")) close_pop_up("CharCardExpanded");
   }
@@ -338,6 +349,16 @@ TEST_F(Requests, CountOnceDuringABalanceCheck) {
     EXPECT_EQ(server_resources().Coins, left.Coins) << "a false surplus was reported";
     EXPECT_EQ(server_resources().Gems, left.Gems);
   }
+}
+
+TEST_F(Requests, TwoBalanceChecksReportASurplusOnce) {
+  PlayerDataInfo::SetUserCoins("5050");
+  ResourceChecker_C::UpdateResourcesFromServer();
+  run(10ms);
+  delayed_answers = {int(records::ApiEventID::GET_RESOURCES)};
+  ResourceChecker_C::UpdateResourcesFromServer();
+  run(10s);
+  EXPECT_EQ(server_resources().Coins, 5050);
 }
 
 TEST_F(Requests, KeepUpgradesMadeDuringACardCount) {
@@ -679,6 +700,30 @@ TEST_F(Requests, MoreTapsOnALinkDuringTheStartReportItsGems) {
   }
   EXPECT_EQ(text_of(*interface_layer(Layer::toasts)), "Verification Failed : You Have Already Verified");
   EXPECT_EQ(AddAFriend_C::showToastMsg, "Verified code Successfully. You Recieved 50 Gems!");
+}
+
+TEST_F(Requests, AGuestSeesWhoCanPlay) {
+  records::CurrentFriendOnlineListResponse online;
+  ApiConfig::SetOnSendingMessage([&](const Message& message) {
+    const auto request = records::read_proto<records::GatewayRequest>(message.Mesage).value();
+    if (request.EventID == int(records::ApiEventID::CURRENTONLINE_LIST))
+      send_later({.EventID = request.EventID,
+                  .RequestId = message.RequestId,
+                  .MessageString = records::write_json(online),
+                  .Status = true});
+  });
+  read_options({"--server", "0.0.0.0"});  // reaches the local machine, too, but isn't its own address
+  find_element("Company")->activate(false);
+  find_element("Company")->activate(true);
+  for (const auto& [activity, expected_text] : {std::pair{records::PossibleOpponent::none, "You are at 0.0.0.0"},
+                                                {records::PossibleOpponent::idle, "Asha is here."},
+                                                {records::PossibleOpponent::searching, "Asha is waiting for you."}}) {
+    online.company = {"Asha", activity};
+    run(2200ms);
+    EXPECT_THAT(text("Company/Plate/Text"), testing::HasSubstr(expected_text));
+  }
+  read_options({"--listen", "127.0.0.1"});
+  ApiConfig::SetOnSendingMessage({});
 }
 
 TEST_F(Requests, AFriendIsAddedOnceAndRemovedAfterAConfirmation) {
@@ -1082,6 +1127,11 @@ TEST_F(Requests, AnUnplayedPaidSuperOverIsRefunded) {
   SuperOverButton_C::refund_unplayed();
   run(1s);
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 750) << "they were refunded in the menu, before the server refused";
+
+  PlayerDataInfo::SetUserGems("10");
+  offer.StartPaidSuperOver();
+  SuperOverButton_C::refund_unplayed();
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 10) << "the player couldn't pay, so nothing is refunded";
 }
 
 TEST_F(Requests, AnUnbookedSpinIsStillFree) {
