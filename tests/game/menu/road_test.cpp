@@ -110,6 +110,8 @@ TEST_F(Road, ANewLevelsItemsAreCollectedOnce) {
   PopupXp::ShowXpPopup();
   run(1900ms);
   EXPECT_EQ(PopupXp::instance->unlockedObjectParent->child_count(), 5u);
+  for (const auto& item : PopupXp::instance->unlockedObjectParent->get_all<UnlockObjectTemplate>())
+    EXPECT_FALSE(item->instead->node().parent()->active()) << "cards are for characters that the player had already";
   run(3s);
   PopupXp::instance->OnCollect();
   PopupXp::instance->OnCollect();
