@@ -140,6 +140,11 @@ TEST_F(Program, OnlyACompleteAdvertPaysItsReward) {
   GenericAdManager::ShowInterstitialAd();
   run(100ms);
   EXPECT_FALSE(find_element("Sheet/Way"));
+  run(10min);
+  GenericAdManager::ShowInterstitialAd();
+  run(100ms);
+  find_element("Sheet/Way")->get<Button>()->press();
+  run(100ms);
 
   Dashboard_C::instance->StartGame();
   ReviewEarnedReward::instance->showAd();
