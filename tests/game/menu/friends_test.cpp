@@ -204,6 +204,19 @@ TEST_F(FriendsScreen, SocialNetworkPicturesReplaceEmblems) {
   ApiConfig::SetOnSendingMessage({});
 }
 
+TEST_F(FriendsScreen, ASocialNetworkPictureStaysAfterAMatch) {
+  FbManager_C::Instance->LoginOrLogout();
+  find_any<SocialLogin_C>()->Choose(0);
+  run(2s);
+  load_scene("menu_parts");
+  load_scene("menu_alone");
+  run(1s);
+  FbManager_C::SetProfilePicInLogoholder();
+  const auto badge = FbManager_C::Instance->logoHolder_C;
+  ASSERT_TRUE(badge);
+  EXPECT_TRUE(badge->fbProfilePic->node().active());
+}
+
 TEST_F(FriendsScreen, ReferralCodesIgnoreCaseAndSpaces) {
   std::string sent;
   ApiConfig::SetOnSendingMessage([&](const Message& message) {
@@ -490,7 +503,7 @@ TEST_F(FriendInvitation, AWaitingPlayerCallsTheFriendAgain) {
   FirebaseDynamicLink_C::instance->is_following_link = true;
   receive("1|3|push-3|" + match);
   ASSERT_TRUE(until([&] { return last_kind() == "4|"; })) << "the player is joining another match";
-  FirebaseDynamicLink_C::instance->is_following_link = false;
+  NavigationManager::instance->GoToMainMenu();  // that match is over
   receive("1|3|push-3|" + match);
   ASSERT_TRUE(until([] { return in_match(); }));
   sent.clear();
