@@ -27,16 +27,17 @@ struct Ranks : Menu {
             "1",
             "2"};
   }
-  static ReceivedItem ranking_with_player_at(int own_rank) {  // rivals are numbered by their rank without the player
+  // Rivals are numbered by their rank without the player.
+  static ReceivedItem ranking_with_player_at(int own_rank, int first_listed = 80) {
     ReceivedItem ranking{ranked_player(7, own_rank), {}, {}};
     for (int rank = 1; rank <= 3; ++rank) ranking.topRanks.push_back(ranked_player(100 + rank, rank));
-    for (int rank = 80; rank <= 100; ++rank)
+    for (int rank = first_listed; rank <= first_listed + 20; ++rank)
       ranking.arroundMeRank.push_back(rank == own_rank ? ranking.myRank
                                                        : ranked_player(rank < own_rank ? 100 + rank : 99 + rank, rank));
     return ranking;
   }
-  void show_ranking(int own_rank) {
-    find_element("Area/Ranks")->get<Leaderboard_M>()->show_ranks(ranking_with_player_at(own_rank));
+  void show_ranking(int own_rank, int first_listed = 80) {
+    find_element("Area/Ranks")->get<Leaderboard_M>()->show_ranks(ranking_with_player_at(own_rank, first_listed));
   }
   static bool is_draggable() { return find_element("Area/Ranks/Window")->get<Scroll>()->draggable; }
   static std::string rank_in_row(int row) { return text("Rank" + std::to_string(row) + "/Row/Place/Rank"); }
@@ -58,6 +59,17 @@ TEST_F(Ranks, ThePlayersRowClimbsFromItsLastRank) {
   run(1200ms);
   EXPECT_EQ(rank_in_row(15), "92");
   EXPECT_FALSE(is_shown("Rank15/Row/Place/Arrow"));
+  const auto arrow_after = [&](int rank, int first_listed) {
+    show_ranking(rank, first_listed);
+    run(1200ms);
+    const auto arrow = find_element("Rank15/Row/Place/Arrow")->get<Picture>()->picture;
+    run(8s);
+    return arrow;
+  };
+  const auto down = arrow_after(150, 140);
+  show_ranking(92);
+  run(8s);
+  EXPECT_NE(arrow_after(70, 60), down);
 }
 
 TEST_F(Ranks, ARowOpensThePlayersProfile) {

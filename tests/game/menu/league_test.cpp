@@ -227,15 +227,16 @@ struct LeagueInTheMenu : ServedMenu {
 TEST_F(LeagueInTheMenu, TeamMembersSeeTheLeagueButton) {
   run(2s);
   EXPECT_FALSE(is_plate_shown());
-  order_and_reload("league=DUN cups=2");
+  order_and_reload("league=DUN cups=5");
   ASSERT_TRUE(is_plate_shown());
-  EXPECT_EQ(todays_cups(), "2/5");
+  EXPECT_EQ(todays_cups(), "5/5");
   find_element("LeaguePlate/Plate")->get<Button>()->press();
   run(500ms);
   ASSERT_TRUE(is_view_shown("LeagueScreen"));
-  EXPECT_EQ(text("Today/Count"), "2/5");
+  EXPECT_EQ(text("Today/Count"), "5/5");
   find_element("LeagueScreen/Fixtures")->get<Button>()->press();
   run(500ms);
+  EXPECT_TRUE(is_shown("TodayPanel/Done")) << "no more cups can be earned today";
   go_back();
   EXPECT_TRUE(is_view_shown("LeagueScreen"));  // only the fixtures closed
   go_back();

@@ -805,6 +805,8 @@ TEST_F(Requests, ProfilesShowTheCareerOfTheirOwnPlayer) {
     lines.clear();
     for (const auto& figure : PlayerStatsScreen::Instance->figures)
       lines[text_of(*figure->node().parent()->find("Name"))] = figure->text;
+    lines["badge for runs"] = PlayerStatsScreen::Instance->playerRunsBadge->picture;
+    lines["badge for wickets"] = PlayerStatsScreen::Instance->playerwicketsBadge->picture;
     PlayerStatsScreen::Instance->DisableObj();
     run(100ms);
     return runs;
@@ -819,7 +821,9 @@ TEST_F(Requests, ProfilesShowTheCareerOfTheirOwnPlayer) {
                                         {"Played", "22"},
                                         {"Won", "13"},
                                         {"Lost", "9"},
-                                        {"Best streak", "6"}})
+                                        {"Best streak", "6"},
+                                        {"badge for runs", "ui/badge_total_runs_5"},
+                                        {"badge for wickets", "ui/badge_total_wickets_2"}})
     EXPECT_EQ(lines[caption], figure) << caption;
   EXPECT_EQ(runs_of(rid), "35");
 }
@@ -827,7 +831,9 @@ TEST_F(Requests, ProfilesShowTheCareerOfTheirOwnPlayer) {
 TEST_F(Requests, AFinishedQuestGlowsAndPaysItsReward) {
   Dashboard_C::instance->ShowDashboard();
   EXPECT_TRUE(is_shown("QuestButton/Glow"));
+  QuestManager::battingCharacterId = 2;  // not in the side
   NavigationManager::instance->GoToQuestScreen();
+  EXPECT_FALSE(Quests_C::instance->batsmanQuestHolder->bench->shown()) << "nothing is left to do for the character";
   const auto balance = [] { return ResourceChecker_C::GetCoinCount() + ResourceChecker_C::GetGemCount(); };
   for (const auto& quest : {Quests_C::instance->battingQuestHolder, Quests_C::instance->batsmanQuestHolder}) {
     const auto before = balance();
@@ -885,6 +891,12 @@ TEST_F(Requests, TheDailyRewardAndTheFreeSpinComeOnceADay) {
   open_calendar();
   ASSERT_TRUE(DailyRewards_C::isDailyRewardAvailable());
   EXPECT_TRUE(is_shown("GiftButton/Free"));
+  is_refused = [](int event) { return event == int(records::ApiEventID::UPDATE_DAILY_ACTIVITY); };
+  collect_daily_gift();
+  EXPECT_FALSE(next_gift().button->usable);
+  run(1s);
+  EXPECT_TRUE(next_gift().button->usable) << "the player can try again";
+  is_refused = [](int) { return false; };
   collect_daily_gift();
   run(2s);
   EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
@@ -905,6 +917,8 @@ TEST_F(Requests, TheDailyRewardAndTheFreeSpinComeOnceADay) {
   auto before = balance();
   const int prize = wheel.rewardAmounts.at(std::size_t(wheel.slice()));
   wheel.OnClickSpinWheel();
+  run(20ms);
+  EXPECT_FALSE(is_shown("WheelButton/Free")) << "even before the server answers";
   run(10s);
   EXPECT_EQ(balance(), before + prize);
   EXPECT_EQ(ResourceChecker_C::GetCoinCount(), server_resources().Coins);

@@ -127,6 +127,15 @@ TEST_F(Shop, APurchaseIsWornAtOnce) {
   EXPECT_EQ(Screen::purchasableTypeTabOpened, Character);
 }
 
+TEST_F(Shop, ATabWithANewItemIsMarkedUntilItIsOpened) {
+  open_shop(50);
+  const auto mark = Screen::instance->notifications.at(2);  // on the shoes' tab
+  Screen::add_items(Shoes, {3});
+  EXPECT_TRUE(mark->shown());
+  Screen::instance->ChangeTabs(1);
+  EXPECT_FALSE(mark->shown());
+}
+
 TEST_F(Shop, ALatePurchaseOnlyWaitsAtItsOwnItem) {
   open_shop(50);
   const int worn = Screen::jerseySelectedID;
