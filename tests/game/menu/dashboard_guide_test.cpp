@@ -127,6 +127,13 @@ TEST_F(DashboardGuide, LocksTheWheelScreenOnlyDuringAFreeSpin) {
   EXPECT_EQ(NavigationManager::instance->currentScreen(), ScreenNames::Dashboard);
 }
 
+TEST_F(DashboardGuide, UnlocksTheShopIfNothingIsForSale) {
+  visit(0);
+  NavigationManager::instance->GoToShop();  // the inventory hasn't arrived yet
+  world.run(1500ms);
+  EXPECT_TRUE(CustomizationScreen_C::instance->backButton->usable);
+}
+
 TEST_F(DashboardGuide, LocksTheShopUntilAPriceIsPressed) {
   visit(0);
   PlayerDataInfo::SetUserGems("0");

@@ -125,6 +125,7 @@ TEST_F(LineUp, AKeeperReplacesTheKeeper) {
   replace(77, other_keeper);
   run(1500ms);
   EXPECT_TRUE(Tactics_C::instance->battingOrder[4]->name->text.ends_with(" (WK)"));
+  EXPECT_EQ(Tactics_C::instance->battingOrder[5]->style->text, "Spin") << "the first bowler";
   MainMenu_C::instance->GoToDashboard();
   run(1s);
   EXPECT_EQ(side.tmChar[4], other_keeper);
@@ -722,6 +723,9 @@ TEST_F(LineUp, ARestThatEndsOnScreenCanBeCollected) {
   for (int tap = 0; tap < 2; ++tap) cards().back()->purchaseButton->press();
   EXPECT_EQ(PlayerDataInfo::GetUserGems(), std::to_string(900 - std::stoi(price)));
   EXPECT_TRUE(Tactics_C::IsInRecoveredList(3)) << "the bench marks the recovered character";
+  cards().front()->collectButton->press();
+  run(1s);
+  EXPECT_TRUE(RecoveryCharacterPopup_C::instance->nobody->shown());
 }
 
 TEST_F(LineUp, ARestThatHasJustEndedIsListedAmongTheOthers) {
