@@ -208,10 +208,9 @@ void PushNotifManager::handle_invitation(const std::string& payload) {
     return ShowToast::ShowToastToUser(Friends::beginner_hint);
   }
   RejectRequesttMessage = IsRequestRecieved = true;
-  if (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene || MainCanvasController::isReviewPopUpEnabled) {
+  if (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene || MainCanvasController::isReviewPopUpEnabled)
     PlayRequestManager_C::RejectMatch();
-    IsRequestRecieved = RejectRequesttMessage = false;
-  } else if (navigation) {
+  else if (navigation) {
     requestOpened = true;
     navigation->GoToPlayRequest();
     expire_unseen_invitation(payload);
