@@ -55,6 +55,8 @@ TEST_F(ServerClock, IsCheckedAfterAnAbsenceInTheMenu) {
     RealTime away;
     std::size_t requests;
   };
+  int restarts = 0;
+  const auto restart = std::exchange(transitions().restart, [&](bool) { ++restarts; });
   for (const Case& c : {Case{MainMenu_Scene, false, 599s, 1}, Case{MainMenu_Scene, true, 899s, 0},
                         Case{DevarurADU_Scene, false, 599s, 0}}) {
     SCOPED_TRACE(c.away.count());
@@ -65,6 +67,7 @@ TEST_F(ServerClock, IsCheckedAfterAnAbsenceInTheMenu) {
     EXPECT_EQ(timer->currentMinimizeSeconds, std::chrono::duration<double>(c.away).count());
   }
   EXPECT_EQ(timer->minimizedSeconds, 599 + 899 + 599);
+  EXPECT_EQ(restarts, 0);
 
   LinkState::is_away_on_purpose = false;
   PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
@@ -74,8 +77,6 @@ TEST_F(ServerClock, IsCheckedAfterAnAbsenceInTheMenu) {
       records::GatewayResponse{.RequestId = time_request_ids.back(), .Message = time, .Status = true}));
   EXPECT_EQ(timer->GetUtcTimeInSecond(), 1700000000);
 
-  int restarts = 0;
-  const auto restart = std::exchange(transitions().restart, [&](bool) { ++restarts; });
   minimise_for(600s);
   EXPECT_EQ(restarts, 1) << "a long absence restarts the game";
   for (const RealTime slept : {599s, 600s}) MinimiseTimer::on_frame_delayed(slept);

@@ -169,6 +169,15 @@ TEST_F(LeagueResults, ShowTheNextFixtureWithoutARestart) {
   EXPECT_EQ(KRT::instance->GetCurrentDayNumber(), 0);
 }
 
+TEST_F(LeagueResults, ShowTheNextFixtureEvenIfThePhonesClockIsFast) {
+  const int played = KRT::instance->GetMatchesPlayed();
+  const auto end = KRT::instance->GetMatchDayEndTime();
+  world.now.utc += std::chrono::seconds(end - server->utc() - 90);
+  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(end));
+  run(3min);
+  EXPECT_EQ(KRT::instance->GetMatchesPlayed(), played + 1);
+}
+
 TEST_F(LeagueResults, DeliverAFixturesRewardOnceDespiteALostAnswer) {
   for (const bool loses_answer : {false, true}) {
     SCOPED_TRACE(loses_answer);

@@ -357,6 +357,12 @@ TEST_F(Menu, FiveAdvertsADay) {
   PlayerDataInfo::SetUserCoins("0");
   NavigationManager::instance->OpenOutOfCoinsPopup();
   EXPECT_FALSE(OutOfCoinsPopUp_C::instance->watchAdButton->usable) << "the limit applies here, too";
+  dashboard->StopTimers();  // as on another screen
+  world.now.utc += 24h;
+  dashboard->ShowDashboard();
+  EXPECT_FALSE(Dashboard_C::isDashboardTimerOn);
+  dashboard->OnDashboardAdWatched();
+  EXPECT_FALSE(Dashboard_C::isDashboardTimerOn) << "the first of five";
 }
 
 TEST_F(Menu, OnlyTwoCountriesPlayEachOther) {

@@ -943,6 +943,8 @@ TEST_F(Requests, TheDailyRewardAndTheFreeSpinComeOnceADay) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc() + 24 * 3600));
   run(2s);
   EXPECT_TRUE(wheel.spinButton->usable) << "a day later, with the screen still open";
+  SpinWheel_C::PrepareToShowSpinWheel();
+  EXPECT_TRUE(wheel.spinButton->usable);
   EXPECT_TRUE(next_gift().button->usable);
 }
 
