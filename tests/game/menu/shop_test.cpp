@@ -157,6 +157,32 @@ TEST_F(Shop, ALatePurchaseOnlyWaitsAtItsOwnItem) {
   EXPECT_FALSE(is_waiting_at(3));
 }
 
+TEST_F(Shop, TheFormerJerseyCanBeWornAgainAfterALateAnswer) {
+  open_shop(50);
+  const int former = Screen::jerseySelectedID;
+  press_tile(Jersey, 3);
+  Screen::instance->OnClickPriceButton();
+  press_tile(Jersey, former);
+  EXPECT_EQ(button_text(), "Equipped");
+  run(1s);
+  EXPECT_EQ(Screen::jerseySelectedID, 3);
+  EXPECT_EQ(button_text(), "Equip");
+  Screen::instance->OnClickEquipButton();
+  run(1s);
+  EXPECT_EQ(Screen::jerseySelectedID, former);
+}
+
+TEST_F(Shop, ItemsOfANewerServerAreIgnored) {
+  open_shop(50);
+  const auto owned = Screen::instance->progressLevelText->text;
+  auto items = server_items();
+  items.Jersey.Id.push_back(999);
+  PlayerDataInfo::AssignPurchasingItemInfo(items);
+  run(100ms);
+  Screen::instance->ChangeTabs(0);
+  EXPECT_EQ(Screen::instance->progressLevelText->text, owned);
+}
+
 TEST_F(Shop, NothingIsForSaleWithoutTheInventory) {
   set_player("100", "1000");
   PlayerDataInfo::SetUserGems("5000");
