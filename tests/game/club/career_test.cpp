@@ -38,6 +38,7 @@ TEST_F(GameTest, ACareerCountsEachMatch) {
   EXPECT_EQ(std::tuple(career.currentWinStreak, career.winStreak), std::tuple(1, 2));
   EXPECT_EQ(std::tuple(career.totalRuns, career.highScore, career.totalWickets), std::tuple(190, 100, 8));
   EXPECT_EQ(std::tuple(career.total30s, career.total50s, career.total100s), std::tuple(1, 1, 1));
+  EXPECT_EQ(career.totalAverage, 47.5f);
 }
 
 }  // namespace game

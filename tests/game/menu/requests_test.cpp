@@ -287,7 +287,10 @@ TEST_F(Requests, LevelGiftsArriveOnBothSidesOrNeither) {
         outcome.levels_up);
     EXPECT_EQ(bool(find_pop_up("XpLevelUp")), outcome.levels_up);
     if (outcome.levels_up) PopupXp::instance->OnCollect();
-    else EXPECT_TRUE(PlayerRoster2::instance().newcomers.empty()) << "nobody new is introduced";
+    else {
+      EXPECT_TRUE(PlayerRoster2::instance().newcomers.empty()) << "nobody new is introduced";
+      EXPECT_EQ(XpManager::GetCurrentXp(), needed - 1);
+    }
     run(60s);
     if (find_pop_up("CharCardExpanded")) close_pop_up("CharCardExpanded");
   }
