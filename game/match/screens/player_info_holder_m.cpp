@@ -125,9 +125,10 @@ void PlayerInfoHolder_M::place(PlayerInfoHolder_C& plate, bool is_batting) {
   plate.node().local.position = marker.position() + infoSpwanPointOffset;
   plate.node().local.scale = is_batting ? infoScaleMaxOffset : infoScaleOffset;
   if (is_batting) {  // above the head it would hide the keeper; lower down, a left-hander's bat would hide it
-    const float above_arrow = -1.25f, above_bowlers_plan = -0.08f;
-    const Vector3 below_small_field{-1.35f, -1.45f, 0},
-        beside_head{1.4f, the_match().player_bats() ? above_arrow : above_bowlers_plan, 0};
+    const bool player_bats = the_match().player_bats();
+    const float above_arrow = -1.25f, above_bowlers_plan = -0.08f, above_glove = -0.45f, below_finish_button = -1.45f;
+    const Vector3 below_small_field{-1.35f, player_bats ? above_glove : below_finish_button, 0},
+        beside_head{1.4f, player_bats ? above_arrow : above_bowlers_plan, 0};
     plate.node().local.position += the_match().right_handed() ? below_small_field : beside_head;
     return;
   }
