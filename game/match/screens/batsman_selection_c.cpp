@@ -106,10 +106,6 @@ void BatsmanSelection_C::highlight() {
                                  CharacterSystem4_Data::GetCharacterBattingStyle(character);
 }
 
-void BatsmanSelection_C::on_timeout() {
-  playerSelection->SetDefaultInputForPlayerSelection();
-  playerSelection->CloseUI();
-}
 void BatsmanSelection_C::OnTimerFinished(bool sendsReady) {
   AllAnalyticsManager::EventOnPlayerSelectBatsman(PlayerDataInfo::GetUserArenalevel(), browseCount,
                                                   GameLogicCricket::pCurrentTeamWickets());

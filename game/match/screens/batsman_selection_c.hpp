@@ -36,7 +36,6 @@ class BatsmanSelection_C : public SelectionPanel {
   const Ref<Rect>& panel() const override { return batsmanSelectionUI; }
   void enabled() override;
   void disabled() override;
-  void on_timeout() override;
   void highlight();
   void show_review(bool offered, bool taken);
 };

@@ -85,10 +85,6 @@ void BowlerSelection_C::SetTexts() {
       CharacterSystem4_Data::GetCharacterBowlingStyle(character);
 }
 
-void BowlerSelection_C::on_timeout() {
-  playerSelection_C->SetDefaultInputForPlayerSelection();
-  playerSelection_C->CloseUI();
-}
 void BowlerSelection_C::OnTimerFinished() {
   AllAnalyticsManager::EventOnPlayerSelectBowler(PlayerDataInfo::GetUserArenalevel(), browseCount,
                                                  GameLogicCricket::pCurrentOversCompleted());

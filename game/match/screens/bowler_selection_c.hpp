@@ -29,7 +29,6 @@ class BowlerSelection_C : public SelectionPanel {
   const Ref<Rect>& panel() const override { return bowlerSelectionUI; }
   void enabled() override;
   void disabled() override;
-  void on_timeout() override;
   void SetDataForInitialBowler();
   void SetDefaultBowlerIndex();
   void SetTexts();

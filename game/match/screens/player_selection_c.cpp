@@ -125,11 +125,6 @@ void PlayerSelection_C::ShowOpponentSelectionUI(const std::string& text, bool sh
 
 // ---- end of a choice, when the countdown ends
 
-void PlayerSelection_C::on_timeout() {
-  SetDefaultInputForPlayerSelection();
-  CloseUI();
-}
-
 // First the chosen player comes in, then the over begins. That must happen only once, because it sends the ready
 // message.
 void PlayerSelection_C::SetDefaultInputForPlayerSelection() {

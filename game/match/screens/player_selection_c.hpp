@@ -43,7 +43,6 @@ class PlayerSelection_C : public SelectionPanel {
 
  private:
   const Ref<Rect>& panel() const override { return opponentSelectionPanelUI; }
-  void on_timeout() override;
   void on_choice_start();
   bool is_own_panel_open() const;  // it covers the emojis' place
 };

@@ -4,7 +4,9 @@
 #include "game/core/game_constants.hpp"
 #include "game/core/sounds.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/flow/match_starter.hpp"
 #include "game/match/screens/innings_manager_c.hpp"
+#include "game/match/screens/player_selection_c.hpp"
 #include "game/pitch/context/match_context.hpp"
 
 namespace game {
@@ -38,7 +40,11 @@ void SelectionPanel::show_match_display(bool shown) {
   const auto& innings = InningsManager_M::instance;
   if (innings && innings->inningsManager_C) innings->inningsManager_C->disableEnableInGameUiWhileReview(shown);
 }
-void SelectionPanel::finish_countdown() { on_timeout(); }
+void SelectionPanel::finish_countdown() {
+  PlayerSelection_C& selection = *DevarurAduStarter::instance->playerSelection;
+  selection.SetDefaultInputForPlayerSelection();
+  selection.CloseUI();
+}
 
 void SelectionPanel::PopInFadeInUI() { sequence().add(fade_to(bgImage, 1, 0.25)).add(slide_to(panel(), {0, 0}, 0.25)); }
 void SelectionPanel::PopDownFadeOutUI() {

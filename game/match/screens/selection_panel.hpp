@@ -25,13 +25,12 @@ class SelectionPanel : public Component {
  protected:
   virtual const Ref<Rect>& panel() const = 0;  // rests out of sight
   static void show_match_display(bool shown);  // hidden while the player chooses
-  virtual void on_timeout() {}                 // half a second after the last tick, when the panel is out of sight
   float startTime = 0;
 
  private:
   bool is_hurrying_ = false;
   void DecreaseTimer();
-  void finish_countdown();
+  void finish_countdown();  // half a second after the last tick, when the panel is out of sight
 };
 
 }  // namespace game
