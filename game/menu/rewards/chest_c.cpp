@@ -23,10 +23,7 @@ SCENE_FIELDS(Chest_C, chestTypeIcons, RewardClaimButton, RewardTypeButton, SkipT
              TimerStateBG, timerStateShineEffect, chestStateSprites, &Chest_C::ShowRewardTypePopup,
              &Chest_C::ClaimReward, &Chest_C::WatchAdToReduceTime)
 
-using records::ChestType;
-
 namespace {
-bool has_no_adverts(int type) { return ChestType(type) == ChestType::FREE || ChestType(type) == ChestType::TRAINER; }
 int arena_of_slot(int slot) {
   const auto& arenas = PlayerRoster2::instance().chestInfo.arenaIndexArray;
   return slot < int(arenas.size()) ? std::max(StringExtensions::ToInt(arenas[std::size_t(slot)]), 0) : 0;
@@ -42,7 +39,7 @@ void Chest_C::SetChestData(int slot, int type, std::int64_t openTime, const std:
   chestTypeText->text = name_of(this->ChestType);
   for (auto& icon : chestTypeIcons) icon->picture = picture;
   const std::string duration = std::to_string(tables.GetChestTimeToOpenInHours(type));
-  durationText->text = has_no_adverts(int(this->ChestType)) ? "0M" + duration + "S" : duration + "H0M";
+  durationText->text = opens_in_seconds(int(this->ChestType)) ? "0M" + duration + "S" : duration + "H0M";
   gemsRequiredForUnlock = tables.GetChestUnlockCost(type);
   unlockCostText->text = std::to_string(gemsRequiredForUnlock);
   ChestSlots_C::instance->restore_state(*this);
@@ -62,9 +59,7 @@ void Chest_C::OnTimerActiveState() {
   timerStateShineEffect->activate(true);
   ShowWatchAdButton();
   if (isReadyToBeClaimed) return OnTimerCompleted();
-  UpdateSkipTimeButtonState(true);
-  UpdateStartTimerButtonState(false);
-  UpdateRewardClaimButtonState(false);
+  show_only(SkipTimeButton);
 }
 void Chest_C::OnNonActiveTimerActiveState() {
   timerHolder->activate(false);
@@ -73,22 +68,16 @@ void Chest_C::OnNonActiveTimerActiveState() {
   timerStateShineEffect->activate(false);
   HideWatchAdButton();
   if (isReadyToBeClaimed) return OnTimerCompleted();
-  UpdateSkipTimeButtonState(true);
-  UpdateStartTimerButtonState(false);
-  UpdateRewardClaimButtonState(false);
+  show_only(SkipTimeButton);
   PlayTapAnimTween();
 }
 void Chest_C::OnTimerCompleted() {
   isReadyToBeClaimed = true;
-  UpdateSkipTimeButtonState(false);
-  UpdateStartTimerButtonState(false);
-  UpdateRewardClaimButtonState(true);
+  show_only(RewardClaimButton);
 }
 void Chest_C::OnTimerInActiveState() {
   if (isReadyToBeClaimed) return OnTimerCompleted();
-  UpdateSkipTimeButtonState(false);
-  UpdateStartTimerButtonState(true);
-  UpdateRewardClaimButtonState(false);
+  show_only(RewardTypeButton);
 }
 
 void Chest_C::PlayTapAnimTween() {
@@ -113,14 +102,14 @@ void Chest_C::enabled() {
   if (isAdCoolDownTimerOn) CheckForWatchAdTimer();
 }
 void Chest_C::CheckForWatchAdTimer() {
-  if (has_no_adverts(ChestTypeIndex) || !ChestSlots_C::isTimerOn) return;
+  if (opens_in_seconds(ChestTypeIndex) || !ChestSlots_C::isTimerOn) return;
   watchAdButton->usable = ShouldEnableAdButton();
   isAdCoolDownTimerOn = !watchAdButton->usable;
   if (!isAdCoolDownTimerOn) return ShowWatchAdButton();
   if (!watchAddTimerReduction && is_enabled()) watchAddTimerReduction = start(SetWatchAdTimerText());
 }
 void Chest_C::ResumeChestAdsTimer() {
-  if (has_no_adverts(ChestTypeIndex)) return;
+  if (opens_in_seconds(ChestTypeIndex)) return;
   stop_routines();
   if (!ChestSlots_C::isTimerOn) return;
   if (!ShouldEnableAdButton()) HideWatchAdButton();

@@ -31,6 +31,10 @@ class Chest_C : public Component {
   static records::ChestType GetChestType(int number) {
     return records::ChestType(number >= 1 && number <= 8 ? number : 0);
   }
+  // The free and the first chest. All others open in hours, and adverts shorten their time.
+  static bool opens_in_seconds(int type) {
+    return type == int(records::ChestType::FREE) || type == int(records::ChestType::TRAINER);
+  }
   int GetGemsRequiredForUnlock() const { return gemsRequiredForUnlock; }
   bool IsChestReadyToBeClaimed() const { return isReadyToBeClaimed; }
   void lower_price(int max_price);  // does nothing if the price is lower already
@@ -77,6 +81,11 @@ class Chest_C : public Component {
   static void show_button(const Ref<Button>& button, bool is_shown) {
     button->node().activate(is_shown);
     button->usable = is_shown;
+  }
+  void show_only(const Ref<Button>& button) {
+    UpdateStartTimerButtonState(button == RewardTypeButton);
+    UpdateSkipTimeButtonState(button == SkipTimeButton);
+    UpdateRewardClaimButtonState(button == RewardClaimButton);
   }
   void ShowRewardClaimPopUp(int coins);
   Routine SetWatchAdTimerText();

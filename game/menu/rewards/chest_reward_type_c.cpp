@@ -39,10 +39,8 @@ void ChestRewardType_C::SetDataForStartTimer(const records::DataForGacha::Reward
   unlockCostText->text = std::to_string(cost);
 
   const bool is_own_timer = ChestSlots_C::selectedChestId == ChestSlots_C::ActiveTimerChestId;
-  const bool is_first_chest = ChestType(type) == ChestType::TRAINER;
-  if (is_first_chest) ShowFingerAnim();
-  BoostTimerButton->node().activate(is_own_timer && ChestSlots_C::isTimerOn && !is_first_chest &&
-                                    ChestType(type) != ChestType::FREE);
+  if (ChestType(type) == ChestType::TRAINER) ShowFingerAnim();
+  BoostTimerButton->node().activate(is_own_timer && ChestSlots_C::isTimerOn && !Chest_C::opens_in_seconds(type));
   if (!BoostTimerButton->node().shown()) return;
   BoostTimerButton->usable = ShouldEnableAdButton();
   boostTimerLockedStateObj->activate(!BoostTimerButton->usable);
@@ -58,9 +56,8 @@ void ChestRewardType_C::UpdateGemsAmountUi(int gems) {
   lblGemsAmount->text = range_text(gems, gems + 2);
 }
 void ChestRewardType_C::SetDurationText(int type) {
-  const bool is_in_seconds = ChestType(type) == ChestType::FREE || ChestType(type) == ChestType::TRAINER;
   unlockDuration->text = " " + std::to_string(DataManager::Instance->dataForGacha->GetChestTimeToOpenInHours(type)) +
-                         (is_in_seconds ? "S" : "H");
+                         (Chest_C::opens_in_seconds(type) ? "S" : "H");
 }
 void ChestRewardType_C::ShowFingerAnim() {
   fingerAnimTransform->activate(true);
