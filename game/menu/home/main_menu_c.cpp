@@ -238,36 +238,33 @@ void MainMenu_C::CreateCharacterInventory() {
 
 // ---- back to the dashboard
 
-void MainMenu_C::ForceScrollToDashboardOnStart() {
-  Dashboard_C::instance->ShowDashboard(false);
-  currentScreenIndex = dashboard;
+void MainMenu_C::jump_to_dashboard() {
   scrollView->go_to(dashboard, true);
   select_panel(dashboard);
   dummy_DashboardObj->activate(false);
   show_dashboard_content(true);
   SetBottomNavBarCanvasSortingOrder(false);
+}
+
+void MainMenu_C::ForceScrollToDashboardOnStart() {
+  Dashboard_C::instance->ShowDashboard(false);
+  currentScreenIndex = dashboard;
+  jump_to_dashboard();
   Dashboard_C::instance->ResetDashboardAnimForStart();
 }
 void MainMenu_C::PrepareMainMenuScrollRect() {
   time_scale(1);
-  dummy_DashboardObj->activate(false);
   currentScreenIndex = dashboard;
-  scrollView->go_to(dashboard, true);
-  select_panel(dashboard);
+  jump_to_dashboard();
   content(dashboard)->activate(true);
-  show_dashboard_content(true);
-  SetBottomNavBarCanvasSortingOrder(false);
   Dashboard_C::instance->ShowDashboard(false);
   AllAnalyticsManager::EventOnDashBoardOpened();
 }
 void MainMenu_C::GetScrollBackToDashBoardpanel() {
   time_scale(1);
   enter_panel(dashboard);
-  scrollView->go_to(dashboard, true);
-  select_panel(dashboard);
-  show_dashboard_content(true);
+  jump_to_dashboard();
   OnScreenClose();
-  SetBottomNavBarCanvasSortingOrder(false);
 }
 void MainMenu_C::GoToDashboardFromPopUps() {
   Dashboard_C::instance->ShowDashboard(false);

@@ -72,6 +72,7 @@ class MainMenu_C : public Component {
  private:
   bool enter_panel(Panel panel);   // false if it was open already
   void select_panel(Panel panel);  // updates its button, the highlight and the top bar
+  void jump_to_dashboard();        // without scrolling
   void OnScreenClose();
   void start_spinner(Tween& spinner, const Ref<Node>& node);
   Task<> ActivateTacticeScreenObject(bool shown, bool placeholder);
