@@ -246,10 +246,8 @@ void CameraController::EventOnReceivedDeliverySelected(const Texts& delivery) {
 
 void CameraController::StartBowlerRunupCam(const std::string&) {
   afterShotLookAt = false;
-  if (!the_match().player_bats())
-    return move_to_view(view_for_role(rpCam, rpCamBatsman), time1, Ease::in_quad, "cameraTween", true);
+  if (!the_match().player_bats()) return camera1(view_for_role(rpCam, rpCamBatsman));
   log("CameraController, StartBowlerRunupCam");
-  kill_tweens("cameraTween");
   camera2();
 }
 
