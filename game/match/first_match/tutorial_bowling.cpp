@@ -61,8 +61,8 @@ void TutorialBowling::OnUpdatingScores() {
 void TutorialBowling::place_mark(const Ref<Node>& place) {
   if (playerIndicator) playerIndicator->ShowPlayerIndicator(place, false);
 }
-void TutorialBowling::color_mark(std::size_t color) {
-  if (playerIndicator) playerIndicator->AssignIndicatorColorOnStart(bowlerTimingIndicatorColors.at(color));
+void TutorialBowling::reset_mark_color() {
+  if (playerIndicator) playerIndicator->AssignIndicatorColorOnStart(bowlerTimingIndicatorColors.at(0));
 }
 void TutorialBowling::create_mark() {
   if (playerIndicator) return;
@@ -81,7 +81,7 @@ void TutorialBowling::show_mark(bool on) {
   } else if (playerIndicator) {
     playerIndicator->node().activate(false);
   }
-  color_mark(0);
+  reset_mark_color();
   if (match_mark_) match_mark_->ring->enable(!on);
 }
 
@@ -140,7 +140,7 @@ void TutorialBowling::CheckIfTutorialCompletedProperly() {
     return after(6, {this, &TutorialBowling::hide_mark}, replace);
   }
   colorSequence.kill();  // too early: show the cards again
-  color_mark(0);
+  reset_mark_color();
   lessons_->ShowAllCards();
 }
 void TutorialBowling::OnDeliverySelected() {

@@ -49,7 +49,7 @@ class TutorialBowling : public Component {
   void show_mark(bool on);
   void hide_mark() { show_mark(false); }
   void place_mark(const Ref<Node>& place);
-  void color_mark(std::size_t color);
+  void reset_mark_color();
   void OnArrowTutorial1Ended();
   void OnArrowTutorialEnded();
   void SetTutorialBowlingData();

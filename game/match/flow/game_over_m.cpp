@@ -119,7 +119,7 @@ Routine GameOver_M::PlayVictoryAnimation(bool superOver) {
   if (superOver) {  // its own result screen follows, and there are no other rewards
     gameOver_C->node().activate(true);
     show_view("DevarurADU", "GameOver_C");
-    VictoryDefeatAnim_C::instance->show_banner(true);
+    VictoryDefeatAnim_C::instance->show_victory_banner();
     co_return;
   }
   if (GameLevelData::instance->CanPlayWithVirtualServer()) gameOver_C->ShowGameOverUIForOfflineMode(hasWonMatch);

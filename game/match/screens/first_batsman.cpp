@@ -23,10 +23,10 @@ bool FirstBatsman::flip_coin() { return random_cosmetic(2) == 0; }
 
 void FirstBatsman::created() { node().get<Picture>()->color.a = 0; }
 
-void FirstBatsman::show_picture_instead(const std::string& picture) {
+void FirstBatsman::show_coach() {
   remove_figure();
   const auto image = node().get<Picture>();
-  image->picture = picture;
+  image->picture = "ui/coach";
   image->keeps_shape = true;
   image->color = {1, 1, 1, 0};
   fade_to(image, 1, 0.3);

@@ -11,12 +11,12 @@ namespace game {
 class FirstBatsman : public Component {
  public:
   void show_character(const StageOutfit& outfit, bool is_batting = true);
-  void show_picture_instead(const std::string& picture);  // shows a picture of a person who isn't a cricketer
-  void show_silhouette();                                 // a silhouette until show_character() is called again
-  void rise_into_view();                                  // rises from below the edge of this half
-  void appear_at_once();                                  // appears without fading in
-  void challenge_rival(bool with_bat);                    // challenges the rival before the toss
-  void make_room(bool for_cards);                         // moves down to make room for cards or text, or back up
+  void show_coach();                    // a picture instead of the figure
+  void show_silhouette();               // a silhouette until show_character() is called again
+  void rise_into_view();                // rises from below the edge of this half
+  void appear_at_once();                // appears without fading in
+  void challenge_rival(bool with_bat);  // challenges the rival before the toss
+  void make_room(bool for_cards);       // moves down to make room for cards or text, or back up
   void watch_coin();
   void react_to_toss(bool won, int bowler);  // `bowler` steps forward if the team bowls first
   void show_role(bool is_batting,

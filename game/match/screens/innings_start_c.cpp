@@ -47,7 +47,7 @@ void InningsStart_C::show_batsman(bool opponent, bool is_batting) {
   if (!is_shown()) return;                                          // beginners see the whole practice game
   const bool coached = !GameLevelData::instance->IsGameIsOnline();  // online, any player may have this name
   if (opponent && coached && the_match().target() < 0 && GetOpponentName() == PlayerDataInfo::coach_name)
-    return batsmen.at(1)->show_picture_instead("ui/coach");  // later the coach's team and clothes are known
+    return batsmen.at(1)->show_coach();  // later the coach's team and clothes are known
   auto& roster = PlayerRoster2::instance();
   const auto& looks = opponent ? roster.opponentCustomizationSetting : roster.customizationSetting;
   const auto& side = roster.side(opponent);

@@ -37,9 +37,9 @@ void VictoryDefeatAnim_C::created() {
 }
 
 void VictoryDefeatAnim_C::ShowVictoryDefeatAnimation(bool victory) { show(victory, true); }
-void VictoryDefeatAnim_C::show_banner(bool victory) {
-  (victory ? victoryHolder : defeatHolder)->node().local.scale = {0, 0, 1};  // there is a panel above it already
-  show(victory, false);
+void VictoryDefeatAnim_C::show_victory_banner() {
+  victoryHolder->node().local.scale = {0, 0, 1};  // there is a panel above it already
+  show(true, false);
 }
 
 void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {

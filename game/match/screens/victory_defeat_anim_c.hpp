@@ -17,7 +17,7 @@ class VictoryDefeatAnim_C : public Component {
   int TrophyWon = 0, CoinsWon = 0;
 
   void ShowVictoryDefeatAnimation(bool victory);
-  void show_banner(bool victory);  // without trophies and coins
+  void show_victory_banner();  // without trophies and coins
   void HideUI();
   void DisableScreen();
 

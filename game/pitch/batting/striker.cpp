@@ -85,9 +85,7 @@ void BatsmanController2::set_speed(float speed) {
   if (anim && animBat) anim->speed = animBat->speed = speed;
 }
 
-void BatsmanController2::set_facing(bool forward) {
-  node().local.scale = {the_match().right_handed() ? 1.f : -1.f, 1, forward ? 1.f : -1.f};
-}
+void BatsmanController2::face_bowler() { node().local.scale = {the_match().right_handed() ? 1.f : -1.f, 1, 1}; }
 
 // ---- the stroke
 
@@ -226,7 +224,7 @@ void BatsmanController2::PLayRunningAnimation() {
 void BatsmanController2::OnRunComplete() {
   if (the_match().tutorial) {
     ResetAnimOnTimingIntroBatting();
-    set_facing(true);
+    face_bowler();
     set_clips("waits", "listens");
     return play("Waits");
   }
@@ -243,7 +241,7 @@ void BatsmanController2::reset_run() {
 void BatsmanController2::ResetToIdleAnimation() {
   ResetAnimOnTimingIntroBatting();
   play("Idle");
-  set_facing(true);
+  face_bowler();
 }
 
 void BatsmanController2::ResetAnimOnTimingIntroBatting() {

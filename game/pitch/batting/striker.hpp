@@ -98,7 +98,7 @@ class BatsmanController2 : public Component {
   void play(std::string_view trigger, float speed = 1);
   void set_clips(std::string_view slot, const std::string& clip);
   void set_speed(float speed);
-  void set_facing(bool forward);  // in the direction of the run; a left-hander is the mirrored right-handed figure
+  void face_bowler();  // a left-hander is the mirrored right-handed figure
   void AssignCorrectShot();
   void set_stroke_clips(int clip);
   int GetShotValueByBall3Level() const;

@@ -34,7 +34,7 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
       {is_batting ? lesson.striker() : lesson.bowler(), Player::GetOnboardingPlayerJerseyIndex()}, is_batting);
   constexpr float x_with_whole_bat = -36;  // x offset that shows the whole bat on the shoulder near the card's edge
   batsmen.at(0)->node().get<Rect>()->x(x_with_whole_bat);
-  batsmen.at(1)->show_picture_instead("ui/coach");  // the picture of the coach who speaks in the lessons
+  batsmen.at(1)->show_coach();
   is_shown_ = true;
   enter(is_batting);
   play_sound(PalvSoundManager::OPPONENT_FOUND);
