@@ -171,6 +171,13 @@ void InningsStart_C::ShowInningsStartUi() {
   enter(the_match().player_bats());
 }
 
+static std::string first_innings_text(bool is_batting, int target) {
+  const bool all_out = GameLogicCricket::is_all_out(0);
+  const std::string runs_made = std::to_string(target - 1);
+  if (is_batting) return all_out ? "They're all out for " + runs_made : "";
+  return (all_out ? "All out for " : "You made ") + runs_made + ". They need " + std::to_string(target);
+}
+
 void InningsStart_C::PopulateUI() {
   auto& match = the_match();
   bool is_batting = match.player_bats();
@@ -182,15 +189,8 @@ void InningsStart_C::PopulateUI() {
   int needed = match.runs_required();
   std::string runs = std::to_string(needed) + (needed == 1 ? " Run" : " Runs");
   targetText->text = match.target() < 0 ? "" : is_batting ? runs + " To Win" : "Defend " + runs;
-  const auto first_innings_label =
-      targetText->node().parent()->find("Made")->get<Label>();  // one less than the runs to defend
-  const bool all_out = GameLogicCricket::is_all_out(0);
-  const std::string runs_made = std::to_string(needed - 1);
-  if (match.target() < 0 || (is_batting && !all_out)) first_innings_label->text = "";
-  else if (is_batting) first_innings_label->text = "They're all out for " + runs_made;
-  else
-    first_innings_label->text =
-        (all_out ? "All out for " : "You made ") + runs_made + ". They need " + std::to_string(needed);
+  const auto first_innings_label = targetText->node().parent()->find("Made")->get<Label>();
+  first_innings_label->text = match.target() < 0 ? "" : first_innings_text(is_batting, needed);
   first_innings_label->node().activate(!first_innings_label->text.empty());
 }
 

@@ -71,7 +71,12 @@ void MatchSummary::PrepareMatchSummary() {
   show_friend_offer();
   buttonHolder->get<Button>()->usable = true;
   addFriendMsg.at(0)->text = "Add " + escape_tags(PlayerDataInfo::GetOpponentName()) + " to your Friend List";
-  bool first = is_master();  // the player batted first
+  show_teams();
+  show_best_players();
+}
+
+void MatchSummary::show_teams() {
+  const bool first = is_master();  // the player batted first
   auto& roster = PlayerRoster2::instance();
   // Each emblem belongs beside its own team.
   logo.at(first ? 0 : 1)
@@ -92,9 +97,11 @@ void MatchSummary::PrepareMatchSummary() {
     teamScore.at(side)->text = was_abandoned() ? "--/--"
                                                : std::to_string(GameLogicCricket::currentScore[side]) + "/" +
                                                      std::to_string(GameLogicCricket::currentWickets[side]);
+}
 
+void MatchSummary::show_best_players() {
   for (int innings : {0, 1}) {
-    bool player_bats = first == (innings == 0);
+    bool player_bats = is_master() == (innings == 0);
     auto& batting = player_bats ? playerBattingStats : oppBattingStats;
     auto& bowling = player_bats ? oppBowlingStats : playerBowlingStats;
     int cell = innings * 2;

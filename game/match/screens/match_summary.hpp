@@ -42,6 +42,8 @@ class MatchSummary : public Component {
   void on_friends_loaded();                   // may be called after the card has appeared
   void show_answer(const std::string& text);  // on the button, because a toast would cover the winner's name
   void collect_statistics();
+  void show_teams();
+  void show_best_players();
   void ShowOversFacedByTeam();
   bool is_request_sent_ = false;
   bool is_below_question_ = false;  // keeps the card's shape, even after the answer
