@@ -164,6 +164,7 @@ class Tactics_C : public Component {
   void update_rows();
   int card_index(int character) const;
   void update_side_card(int position);
+  void animate_substitution(int position, int bench_index);
   void finish_substitution(int position, int bench_index);
   void make_cards();
   void mark_unaffordable_cards();

@@ -127,21 +127,23 @@ void Tactics_C::SelectCard(int current) {
   const int position = std::min(previous, current), bench_index = std::max(previous, current);
   const int leaving = side().tmChar.at(std::size_t(position)),
             joining = allCharCards.at(std::size_t(bench_index))->GetCharId();
-  const bool is_affordable = ValidateTeamElixir(cost_of(joining), cost_of(leaving));
-  if (!is_affordable || !CanCardsBeSwaped(previous, current)) {
-    if (is_affordable) {
-      revertTeamElixer();
-      hasPlayerMadeChanges = true;
-      ShowToast::ShowToastToUser(ToastMessageType::WICKETKEEPER_REPLACE);
-    }
+  if (!ValidateTeamElixir(cost_of(joining), cost_of(leaving))) return exchange.cancel();
+  hasPlayerMadeChanges = true;
+  if (!CanCardsBeSwaped(previous, current)) {
+    revertTeamElixer();
+    ShowToast::ShowToastToUser(ToastMessageType::WICKETKEEPER_REPLACE);
     return exchange.cancel();
   }
-  PalvenorConfig::isAnimating = hasPlayerMadeChanges = true;
+  animate_substitution(position, bench_index);
+}
 
+void Tactics_C::animate_substitution(int position, int bench_index) {
+  PalvenorConfig::isAnimating = true;
   const auto& card = allCharCards[std::size_t(bench_index)];
+  const int joining = card->GetCharId();
   const Ref<Node> flying_card = charCardAnimObj->node().parent();
   charCardAnimObj->UpdateCardView(joining);
-  const auto is_overlay_shown = chestCharCardSelected_C->node().active() && bench_index == previous;
+  const bool is_overlay_shown = chestCharCardSelected_C->node().active() && GetPrevSelectedCardIndex() == bench_index;
   flying_card->position(is_overlay_shown ? chestCharCardSelected_C->node().position() : card->node().position());
   flying_card->local.scale = {1, 1, 1};
   flying_card->activate(true);
