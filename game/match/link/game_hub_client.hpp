@@ -53,9 +53,7 @@ class GameHubClient {
   GameHubClient(const std::string& host, int port, IGameHubReceiver& receiver, net::HubOptions options = {});
   ~GameHubClient();
   Completion WaitForConnect() const { return connected_; }
-  Completion WaitForDisconnect() const {
-    return disconnected_;
-  }  // completes no matter which side closed the connection
+  Completion WaitForDisconnect() const { return disconnected_; }   // no matter which side closed it
   bool was_closed_by_server() const { return closed_by_server_; }  // the server's machine closed the connection
   void DisposeAsync();
 

@@ -13,9 +13,8 @@ SCENE_FIELDS(GameServerClient)
 
 namespace {
 
-constexpr RealTime answer_timeout = 5s;  // for join and ready messages; no ball begins without them
-constexpr RealTime network_grace_time =
-    15s;  // how long a missing answer may still be the network's fault after it returns
+constexpr RealTime answer_timeout = 5s;       // for join and ready messages; no ball begins without them
+constexpr RealTime network_grace_time = 15s;  // after its return, a missing answer may still be the network's fault
 
 // Connections are unencrypted only within this machine, and to a host that the player entered.
 bool may_be_unencrypted(const std::string& ip) {

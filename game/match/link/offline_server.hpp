@@ -19,8 +19,8 @@ class PalvenorVirtualServer : public InningsGameState {
   float waitTime = 1;   // seconds before each answer
   int currentOver = 0;  // overs begun in this innings
   DeliveryInfoForTutorial deliveryInfoForTutorial;
-  int ballsfaced = 0,
-      currentTeamScore = 0;  // from the last message; the score is the target of objective levels
+  // From the last message. The score is the target of objective levels.
+  int ballsfaced = 0, currentTeamScore = 0;
   bool isPlayerBatting = false, isOpponentBot = false;
   // Possible looks of the opponent, one of which is chosen per match.
   std::vector<std::string> opponenetCustomizationSetting;

@@ -58,8 +58,8 @@ void FirstBatsman::appear_at_once() {
 }
 
 void FirstBatsman::show_character(const StageOutfit& outfit, bool is_batting) {
-  constexpr float resolution_scale =
-      1.15f;  // for smooth edges; more would cost frame rate, because two figures are drawn
+  // For smooth edges. More would cost frame rate, because two figures are drawn.
+  constexpr float resolution_scale = 1.15f;
   const bool had_figure = bool(stage_);
   remove_figure();
   outfit_ = outfit;
@@ -79,9 +79,8 @@ void FirstBatsman::show_character(const StageOutfit& outfit, bool is_batting) {
   }
 }
 
-bool FirstBatsman::is_own_team() const {
-  return node().get<Rect>()->initial_position().x < 0;
-}  // the rival stands on the right
+// The rival stands on the right.
+bool FirstBatsman::is_own_team() const { return node().get<Rect>()->initial_position().x < 0; }
 
 void FirstBatsman::trigger(const std::string& action) { stage_ ? play_on_stage(stage_, action) : jump(); }
 void FirstBatsman::jump() {  // all that a plain picture can do

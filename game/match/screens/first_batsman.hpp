@@ -18,9 +18,8 @@ class FirstBatsman : public Component {
   void challenge_rival(bool with_bat);  // challenges the rival before the toss
   void make_room(bool for_cards);       // moves down to make room for cards or text, or back up
   void watch_coin();
-  void react_to_toss(bool won, int bowler);  // `bowler` steps forward if the team bowls first
-  void show_role(bool is_batting,
-                 bool with_gesture);  // swings the bat or throws a ball up; gladly: with an extra gesture
+  void react_to_toss(bool won, int bowler);            // `bowler` steps forward if the team bowls first
+  void show_role(bool is_batting, bool with_gesture);  // swings the bat or throws a ball up
   // The first ball of the innings, on the card. The times, in seconds, match the clips.
   static constexpr double bowl_seconds = 0.6, swing_seconds = 0.64;
   bool has_figure() const { return bool(stage_); }

@@ -26,8 +26,8 @@ class PlayerInfoHolder_M : public Component {
  private:
   void OnMatchHasFinished(bool) {
     RemovePlates();
-    enable(false);
-  }  // the curtain may open again without a ball
+    enable(false);  // the curtain may open again without a ball
+  }
   void place_beside_bowler();
   void point_at_bowler();
   Ref<PlayerInfoHolder_C> make_plate(const Template& from);

@@ -122,8 +122,8 @@ void PlayerStatsCalculator::restore_statistics(const std::vector<records::Played
     count_ball({ball.BatsManIndex, ball.BowlerIndex, first}, ball.DeliveryResult, is_bowling);
   }
   if (GameLogicCricket::currentInnings == 0 || balls[0] == 0) return;
-  const int balls_per_over =
-      PalvenorConfig::BALLS_PER_OVER;  // the last over of the first innings doesn't count as completed
+  // The last over of the first innings doesn't count as completed.
+  const int balls_per_over = PalvenorConfig::BALLS_PER_OVER;
   GameLogicCricket::currentOversCompleted[0] = (balls[0] - 1) / balls_per_over;
   GameLogicCricket::currentTeamBallsFaced[0] = (balls[0] - 1) % balls_per_over + 1;
 }

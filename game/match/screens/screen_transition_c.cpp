@@ -143,8 +143,8 @@ Sequence ScreenTransition_C::scale_strips(float to, double delay_seconds) {
   for (std::size_t i = 0; i < PanelRects.size(); ++i) {
     auto strip = &PanelRects[i]->node();
     bool scales_all_axes = i == 0 && to == startValue;
-    const double strip_delay =
-        delay_seconds + tweenDelay * float(i) / float(PanelRects.size() - 1);  // one after the other, from below
+    // One after the other, from below.
+    const double strip_delay = delay_seconds + tweenDelay * float(i) / float(PanelRects.size() - 1);
     strips_tween.at(strip_delay, scale_to(strip, {to, to, to}, tweenDuration, scales_all_axes ? all_axes : y_axis));
   }
   strips_tween.real_time();

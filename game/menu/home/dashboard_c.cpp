@@ -111,8 +111,8 @@ void Dashboard_C::UpdateArena() {
     FillImageLastFillAmount = fillAmountRatio;
     arenaProgressbar->UpdateProgress(gained, needed);
   } else if (const int new_trophies = PlayerDataInfo::GetTrophiesToShowInDashboard(); new_trophies > 0) {
-    arenaProgressbar->UpdateProgress(std::max(gained - new_trophies, 0),
-                                     needed);  // the rest is added as the trophies land
+    // The rest is added as the trophies land.
+    arenaProgressbar->UpdateProgress(std::max(gained - new_trophies, 0), needed);
   } else arenaProgressbar->UpdateProgressWithAnimation(gained, needed);
 }
 

@@ -34,9 +34,9 @@ class Dashboard_C : public Component {
   void ReAnimateElementsInSequenceComeFromGame();
   void ResetDashboard();
   void StopTimers() {
-    CloseArenaPopup();
+    CloseArenaPopup();  // without its timer it would stay open
     cancel_calls(this);
-  }  // without its timer, the arena pop-up would stay open
+  }
 
   // ---- starting matches
   void StartGame();

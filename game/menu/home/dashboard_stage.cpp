@@ -127,8 +127,8 @@ void DashboardStage::late_update() {
   const float figure_x = panel_x + std::max(bat_gap, figure_size * bat_reach - button_edge);
   const float units_per_metre = figure_size / figure_height;
 
-  camera->fov =
-      2 * std::atan(960 / (units_per_metre * camera_distance)) * 180 / std::numbers::pi_v<float>;  // as at 9:16
+  // For 9:16, like every field of view.
+  camera->fov = 2 * std::atan(960 / (units_per_metre * camera_distance)) * 180 / std::numbers::pi_v<float>;
   camera->node().local.position = {figure_x / units_per_metre, (middle - feet_y) / units_per_metre, camera_distance};
 
   const float scale = std::max({canvas.x / 1080, canvas.y / 1920, feet_y / (grass * 1920)});

@@ -11,8 +11,8 @@ namespace game {
 SCENE_FIELDS(Homecoming, medal, rays, paper, bag, empty, crack, dust)
 
 namespace {
-constexpr double icon_time = 1.2,
-                 celebration_time = 2.6;  // seconds: flight of coins or trophies; celebration of a new arena
+constexpr double icon_time = 1.2;         // seconds; flight of coins or trophies
+constexpr double celebration_time = 2.6;  // seconds; of a new arena
 // Seconds of the bag's flight: before the stroke starts, on the bat, to the slot, and lying there.
 constexpr double throw_time = 0.25, contact_time = 0.12, flight_time = 0.65, rest_time = 1.5;
 

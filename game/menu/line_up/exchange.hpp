@@ -13,21 +13,18 @@ class Exchange {
   static constexpr int no_character = -1;
   explicit Exchange(std::function<void()> on_change) : on_change_(std::move(on_change)) {}
 
-  void select_row(int character) {
-    set_state({TacticsOperation::NONE, character, true});
-  }  // the row then offers its actions
+  // The character's row then offers its actions.
+  void select_row(int character) { set_state({TacticsOperation::NONE, character, true}); }
   void start_move(int character) { set_state({TacticsOperation::CHANGE_ORDER, character, true}); }
   void select_card(int character) { set_state({TacticsOperation::NONE, character, false}); }  // at the character's card
-  void start_substitution(int character) {
-    set_state({TacticsOperation::SUBSTITUTE, character, false});
-  }  // leaves the side or joins it
+  // The character leaves the side or joins it.
+  void start_substitution(int character) { set_state({TacticsOperation::SUBSTITUTE, character, false}); }
   void cancel() { set_state({}); }
 
   TacticsOperation operation() const { return state_.operation; }
   int character() const { return state_.character; }
-  bool is_in_batting_order() const {
-    return state_.is_in_batting_order;
-  }  // the character was touched in the batting order, not as a card
+  // The character was touched in the batting order, not as a card.
+  bool is_in_batting_order() const { return state_.is_in_batting_order; }
   bool is_viewing_card() const {
     return character() != no_character && !is_in_batting_order() && operation() == TacticsOperation::NONE;
   }

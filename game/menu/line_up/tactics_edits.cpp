@@ -35,8 +35,7 @@ void Tactics_C::update_exchange_view() {
   const bool is_substituting = exchange.operation() == TacticsOperation::SUBSTITUTE;
   const bool is_leaving_side = is_substituting && is_in_team(character),
              is_joining_side = is_substituting && !is_leaving_side, is_keeper = character == side().wkpId;
-  const bool shows_row_actions =
-      exchange.is_in_batting_order() && exchange.operation() == TacticsOperation::NONE;  // show the row's actions
+  const bool shows_row_actions = exchange.is_in_batting_order() && exchange.operation() == TacticsOperation::NONE;
   ToggleClickBlockers(shows_row_actions || is_leaving_side, shows_row_actions, shows_row_actions, is_leaving_side,
                       is_leaving_side && is_keeper, is_leaving_side && is_keeper);
   update_rows();

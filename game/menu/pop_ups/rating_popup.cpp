@@ -32,8 +32,8 @@ void RatingPopup_M::on_match_completed(bool has_won) {
   if (!ShouldShowReviewPopup(has_won)) return;
   ShowReviewPopup();
   const auto panel = rect_of(find_pop_up("RatingPopup")->find("Panel"));
-  constexpr float tall_screen_height = 2250,
-                  reduced_height = 232;  // on shorter screens the panel is smaller, to leave room for the winners
+  // On shorter screens the panel is smaller, to leave room for the winners.
+  constexpr float tall_screen_height = 2250, reduced_height = 232;
   if (canvas_size().y < tall_screen_height) panel->size({panel->size().x, reduced_height});
 }
 

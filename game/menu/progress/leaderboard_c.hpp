@@ -55,9 +55,8 @@ class Leaderboard_C : public Component {
   void ParentObjectActivateStatus(bool on) { parentObj->node().activate(on); }
   void GotoTop10();
   void CloseObj();
-  bool is_complete() const {
-    return is_complete_;
-  }  // no animation is running, so the list may be hidden and shown again
+  // No animation is running, so the list may be hidden and shown again.
+  bool is_complete() const { return is_complete_; }
   SCENE_CLASS(Leaderboard_C)
 
  protected:

@@ -56,8 +56,8 @@ void replace_all(std::string& text, std::string_view placeholder, const std::str
 // The progress is also stored on the device. The player may quit right after a match, and the next start may bring new
 // quests.
 const AccountPreference<std::string> stored_quests{"QuestsStanding"}, saved_match_progress{"QuestsLeft"};
-const AccountPreference<int> has_unconfirmed_progress{
-    "QuestsUnconfirmed"};  // set while the server hasn't confirmed the progress
+// Set while the server hasn't confirmed the progress.
+const AccountPreference<int> has_unconfirmed_progress{"QuestsUnconfirmed"};
 void store_quests() { stored_quests.set(records::write_json(QuestManager::questInfo)); }
 std::optional<records::RespQuestInfo> read_stored_quests() {
   // Older versions stored only unconfirmed progress, under this key.

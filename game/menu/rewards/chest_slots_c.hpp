@@ -104,9 +104,8 @@ class ChestSlots_C : public Component {
   double timeLeft = 0;                  // seconds
   double price_reference_seconds_ = 0;  // seconds that were left when the price was reference_price_
   int reference_price_ = 0;
-  bool has_unopened_first_chest_ =
-      false;                  // the first chest isn't open yet; the guide explains it whenever the dashboard is open
-  int first_chest_slot_ = 0;  // the finger's animation is made for slot 0
+  bool has_unopened_first_chest_ = false;  // the guide explains it whenever the dashboard is open
+  int first_chest_slot_ = 0;               // the finger's animation is made for slot 0
   Tween fingerObjectTweener;
 };
 

@@ -40,8 +40,8 @@ void CustomizationScreen_C::advance_to_stage(int stage) {
 void CustomizationScreen_C::show_tab_for_purchase(int tab) {
   ChangeTabs(tab);
   DisableCategoryButtons();
-  after(0.8, {this, &CustomizationScreen_C::point_at_offer},
-        replace);  // the tiles need this time to reach their places
+  // The tiles need this time to reach their places.
+  after(0.8, {this, &CustomizationScreen_C::point_at_offer}, replace);
 }
 void CustomizationScreen_C::point_at_offer() {
   const auto on_sale = [](const GenereicCategoryHolder& tile) {

@@ -47,8 +47,8 @@ struct Landing {
   Ending ending = Ending::crowd_from_behind;
   Vector3 point;  // where a six lands, or where a four hits the boards; for a right-handed batter
   bool camera_on_other_side = false;
-  std::optional<float> late_fielder_distance =
-      0.f;  // the fielder who comes too late for a four: metres before the end of the flight
+  // Where the fielder is who comes too late for a four: metres before the end of the flight.
+  std::optional<float> late_fielder_distance = 0.f;
 };
 struct StoppedBall {         // how a ball that a fielder stops is shown; visual only
   int runs = 0;              // that the batters take
@@ -69,8 +69,8 @@ float landing_fraction(Ending ending);            // fraction of the flight time
 Landing usual_landing(const BallPath& ball, Ending ending, bool camera_on_other_side = false);
 
 Vector3 flight_start(const BallPath& ball);  // the contact point
-Vector3 flight_end(const BallPath& ball,
-                   int collect_point);  // where the ball is taken. A six flies on from there into the crowd
+// Where the ball is taken. A six flies on from there into the crowd.
+Vector3 flight_end(const BallPath& ball, int collect_point);
 Vector3 flight_point(const BallPath& ball, int collect_point, float fraction,  // fraction: 0 to 1 of the flight time
                      const Landing& landing = {});  // default: a six into the lower stand, a four just past the rope
 

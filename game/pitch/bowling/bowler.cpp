@@ -140,8 +140,8 @@ void BowlerController2::ResetToRunupPosition() {
   animBowler->clear_trigger("Runup");
   cancel({this, &BowlerController2::play_laugh});
   StopBowlerRunUpCoroutine();
-  run_up_variant_ =
-      std::exchange(was_hit_far_, false) ? 0 : (run_up_variant_ + 1) % 4;  // after a boundary the bowler only glares
+  // After a boundary the bowler only glares.
+  run_up_variant_ = std::exchange(was_hit_far_, false) ? 0 : (run_up_variant_ + 1) % 4;
   ball->activate(false);
   bowlerParent->local.scale = {match.right_arm() ? 1.f : -1.f, 1, 1};
   const Vector3 release = AllCoordinates::releasePointsDictionary.at(match.release_point()).GetReleasePoint();

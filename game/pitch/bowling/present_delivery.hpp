@@ -23,8 +23,8 @@ struct AllDeliveries2 {
   static int GetReleasePointIndex() { return rightySelectedDelivery.GetReleasePointIndex(); }
   static int GetDeliveryType() { return rightySelectedDelivery.GetDeliveryType(); }
   static std::string GetDeliveryDescription(int deliveryType);
-  static std::string surprise_name(
-      const std::string& key);               // the name of a ball that bends the opposite way, else empty
+  // The name of a ball that bends the opposite way, else empty.
+  static std::string surprise_name(const std::string& key);
   static std::string GetDt_Rp_LineLength();  // the key of its flight clip and of the swipe that bowls it: "0_1_17"
 
   static Vector3 GetKeeperPoint() { return rightySelectedDelivery.keeperPoint; }

@@ -25,9 +25,7 @@ struct Batter {
   Vector3 offset;                      // offset of the whole figure
   float yaw = 0;                       // applied before `offset`, about the origin
   float external_speed = 0;            // metres a second along +z that the game adds itself
-  std::function<float(float)> to_recipe_time = [](float t) {
-    return t;
-  };  // converts the clip's time to the recipe's time
+  std::function<float(float)> to_recipe_time = [](float clip_time) { return clip_time; };
 
   Pose pose(float time) const;  // in the clip's space
   Placement bat_at(float time) const;

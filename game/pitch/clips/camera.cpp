@@ -15,9 +15,7 @@ constexpr float middle_of_pitch = 6.9f;
 constexpr float end_distances[] = {6.5f, 8.5f, 9};  // distance from where the ball is taken, or from behind the rope
 
 Vector3 flat(Vector3 v) { return {v.x, 0, v.z}; }
-float elevation(Vector3 direction) {
-  return arc_tangent(direction.y, length(Vector3{direction.x, 0, direction.z}));
-}  // degrees
+float elevation(Vector3 direction) { return arc_tangent(direction.y, length(flat(direction))); }  // degrees
 
 Placement look_from(Vector3 eye, Vector3 target) { return {eye, Quaternion::look_rotation(target - eye), {1, 1, 1}}; }
 

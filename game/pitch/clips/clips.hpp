@@ -47,9 +47,10 @@ ClipPtr shifted_clip(const ClipPtr& clip, Vector3 offset);    // the same moveme
 // How the keeper returns a missed ball to the bowler. These times, in seconds, are shared by both figures' clips and
 // the ball.
 enum class ReturnThrow { high, flat };
+// In the keeper's clip.
 constexpr float keeper_release_seconds(ReturnThrow return_throw) {
   return return_throw == ReturnThrow::flat ? .46f : .78f;
-}  // in the keeper's clip
+}
 constexpr float celebration_run_metres = 5;  // metres; for a bowler who hit the stumps in a lesson
 // In the bowler's clip.
 constexpr float bowler_catch_seconds(ReturnThrow return_throw) {
@@ -70,8 +71,8 @@ constexpr float keeper_reaction_seconds(ReturnThrow return_throw) {
 
 // The match camera. After a stopped ball it cuts to the runners, or to the striker if there is no run.
 ClipPtr ball_camera_clip(int collect_point, int clip, const Landing& landing, const StoppedBall& stopped_ball);
-std::optional<float> seconds_until_runs_shown(int collect_point, int clip,
-                                              const StoppedBall& stopped_ball);  // seconds after the contact
+// Seconds after the contact.
+std::optional<float> seconds_until_runs_shown(int collect_point, int clip, const StoppedBall& stopped_ball);
 
 struct FigurePosition {               // where a figure stands
   Vector3 position, direction, lean;  // lean: from the feet to the head

@@ -30,9 +30,8 @@ bool is_caught(OutType out) {
   return out == OutType::OEBalloon || out == OutType::OESlips || out == OutType::Runs || out == OutType::IEBalloon;
 }
 
-Vector3 as_vector(const Quaternion& turn) {
-  return {turn.x, turn.y, turn.z};
-}  // cut-scenes use these values as degrees
+// Cut-scenes use these values as degrees.
+Vector3 as_vector(const Quaternion& turn) { return {turn.x, turn.y, turn.z}; }
 
 }  // namespace
 

@@ -7,8 +7,8 @@ namespace game {
 
 struct TeamConfiguration;
 TeamConfiguration practice_team();  // the fielding side: characters all round the ground; 71 bowls first
-int able_practice_fielder(int position,
-                          int dive);  // index of the fielder at this position who can dive that far; -1: none
+// Index of the fielder at this position who can dive that far; -1: none.
+int able_practice_fielder(int position, int dive);
 
 struct NetOptions {
   // `bat_hits`: whether the bat meets the ball if no rules judge it.

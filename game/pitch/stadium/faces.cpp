@@ -30,8 +30,8 @@ void Faces::on_ball_started() {
   const auto& match = the_match();
   cancel_calls(this);
   show_face(batter, match.striker(), Face::neutral);
-  show_face(bowler, match.bowler(),
-            match.balls_of_over() ? bowler_face_ : Face::neutral);  // each over has a new bowler
+  // Each over has a new bowler.
+  show_face(bowler, match.bowler(), match.balls_of_over() ? bowler_face_ : Face::neutral);
   preload_face(match.striker(), Face::firm);
 }
 

@@ -31,13 +31,8 @@ constexpr float bowlers_wicket = 13.4f, top_of_stumps = 0.76f;
 constexpr Vector3 helmet{0, 0.55f, 0};  // relative to the head
 // One act an over; block_ball and sit_on_striker need a hit.
 enum Act { block_ball, ride_non_striker, sit_on_striker, chase_bowler, block_run_up, act_count };
-enum MissAct {
-  steal_ball_from_keeper,
-  march_past,
-  lift_wicket,
-  dance_round_wicket,
-  miss_act_count
-};  // replaces an act that is still pending after a miss
+// Replaces an act that is still pending after a miss.
+enum MissAct { steal_ball_from_keeper, march_past, lift_wicket, dance_round_wicket, miss_act_count };
 constexpr int gulls_on_striker[] = {1, 2, 4};  // number of gulls on the striker, in turn. Four knock the striker over
 
 float distance_flown(float seconds) { return 1.5f * seconds + 4 * seconds * seconds; }

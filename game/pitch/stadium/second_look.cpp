@@ -56,8 +56,8 @@ void SecondLook::show_batter() {
   const float middle = at_keeper ? 0.78f : 0.68f;  // the keeper stands upright, and the runs are shown above
   if (at_keeper) BatsmanController2::instance->TurnOFFBatsman();  // the camera may be where the batter stands
   const bool is_leaving = !at_keeper && the_match().shot().forced_out;
-  const float camera_height =
-      is_leaving ? 0.4f : view.height;  // low enough to see the face below the helmet, though the head hangs
+  // Low enough to see the face below the helmet, though the head hangs.
+  const float camera_height = is_leaving ? 0.4f : view.height;
   auto& camera = *CutSceneCameraController::instance;
   camera.PlayCameraRotationAnimation({at.x, middle - 1.5f * sitting_depth, at.z}, {0, 180 - view.angle * aside, 0},
                                      {0, camera_height, -view.distance}, 3, false, true, view.turn * aside);

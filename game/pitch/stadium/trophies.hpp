@@ -8,8 +8,8 @@
 namespace game {
 
 enum class Trophy { ball, stump };
-void play_catch_effect(Vector3 position,
-                       bool close = false);  // when a ball lands in a figure's hands; `close`: to the camera
+// When a ball lands in a figure's hands. `close`: to the camera.
+void play_catch_effect(Vector3 position, bool close = false);
 void hold_up(Trophy trophy, const Ref<Node>& hand);
 struct Throw {  // of the object that is held up
   Ref<Node> target_hand;

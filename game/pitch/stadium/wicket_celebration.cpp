@@ -17,9 +17,9 @@ struct CelebrationSpot {
 };
 // The other side is free for the dismissed batter.
 constexpr CelebrationSpot spots[]{{0.95f, 0.1f, 215}, {0.35f, 1.3f, 190}, {1.4f, 1.1f, 205}};
-constexpr CelebrationSpot spot_beside_fielder{0.62f, 0.55f,
-                                              190};  // between the catcher and a fielder who is already there
-constexpr float group_offset = 0.5f;                 // metres from the hero
+// Between the catcher and a fielder who is already there.
+constexpr CelebrationSpot spot_beside_fielder{0.62f, 0.55f, 190};
+constexpr float group_offset = 0.5f;  // metres from the hero
 
 struct OriginalPlacement {  // the original place of a guest
   Ref<Node> body;

@@ -37,8 +37,7 @@ void LeagueMan::update_camera() {  // as large as the picture allows
   constexpr float knee_height = 0.62f, body_height = 2.05f, camera_distance = 7, headroom = 0.28f;
   picture_size_ = node().get<Rect>()->size();
   const float height = picture_size_.y;
-  const float units_per_metre =
-      std::min(height * (1 - headroom) / (body_height - knee_height), 640.f);  // units in a metre
+  const float units_per_metre = std::min(height * (1 - headroom) / (body_height - knee_height), 640.f);
   const auto camera = stage_->find("Eye");
   camera->get<Camera>()->fov =
       2 * std::atan(height / units_per_metre / 2 / camera_distance) * 180 / std::numbers::pi_v<float>;
