@@ -130,11 +130,11 @@ void Dashboard_C::SetClickBlockerStatus() {
   auto blocker = ClickBlocker_C::instance;
   playButtonRect->node().activate(true);
   if (!blocker || PlayerStats2::GetPlayerStats().GetTotalWins() >= 2) return;
-  const bool has_played_match = PlayerDataInfo::GetHasPlayedMatchAfterOnboarding();
-  if (has_played_match) blocker->CloseClickBlocker();
+  const bool is_unblocked = PlayerDataInfo::GetHasPlayedMatchAfterOnboarding();
+  if (is_unblocked) blocker->CloseClickBlocker();
   else blocker->OpenClickBlocker();
-  blocker->SetDashboardPlayButtonState(!has_played_match);
-  playButtonRect->node().activate(has_played_match);  // the blocker has a PLAY button of its own
+  blocker->SetDashboardPlayButtonState(!is_unblocked);
+  playButtonRect->node().activate(is_unblocked);  // the blocker has a PLAY button of its own
 }
 
 // ---- starting matches
