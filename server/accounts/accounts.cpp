@@ -110,15 +110,14 @@ bool register_account_key(std::string key, std::function<void(Account&, const st
   return settable_keys().emplace(std::move(key), std::move(set)).second;
 }
 
-bool Accounts::exists(int rid) { return db.scalar<int>("SELECT 1 FROM accounts WHERE rid = ?", rid).has_value(); }
+bool Accounts::exists(int rid) { return db.has_row("SELECT 1 FROM accounts WHERE rid = ?", rid); }
 
 std::string Accounts::own_device(int rid) {
   return db.scalar<std::string>("SELECT own_device FROM accounts WHERE rid = ?", rid).value_or("");
 }
 
 bool Accounts::belongs_to_other_device(const std::string& player_id, const std::string& device) {
-  return db.scalar<int>("SELECT 1 FROM accounts WHERE player_id = ? AND own_device != ?", player_id, device)
-      .has_value();
+  return db.has_row("SELECT 1 FROM accounts WHERE player_id = ? AND own_device != ?", player_id, device);
 }
 
 std::optional<int> Accounts::find(const std::string& device, const std::string& player_id) {

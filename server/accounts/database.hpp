@@ -75,6 +75,10 @@ class Database {
     const auto value = row<T>(sql, values...);
     return value ? std::optional(std::get<0>(*value)) : std::nullopt;
   }
+  template <class... A>
+  bool has_row(std::string_view sql, const A&... values) {
+    return row<int>(sql, values...).has_value();
+  }
   int changed_rows() const;  // rows changed by the last `run`
   std::int64_t last_insert_id() const;
 

@@ -106,7 +106,7 @@ Chest chest(Account& account, int slot) {
 std::string start_timer(Account& account, const RequestChestOpenTimer& request) {
   const Chest slot_chest = chest(account, request.SlotNumber);
   check(slot_chest.opens_at == none, "its time runs already");
-  check(!account.db.scalar<int>("SELECT 1 FROM chests WHERE rid = ? AND opens_at > ?", account.rid, account.now),
+  check(!account.db.has_row("SELECT 1 FROM chests WHERE rid = ? AND opens_at > ?", account.rid, account.now),
         "another chest's time runs");
   store_slot(account, request.SlotNumber, slot_chest.kind,
              account.now + chest_tables().GetChestTimeToOpen(slot_chest.kind), slot_chest.arena);
@@ -312,8 +312,7 @@ const DataForGacha& chest_tables() {
 int chest_arena(Account& account) { return std::max(arena(account), 1); }
 
 bool owes_chest(Account& account, ChestType type) {
-  return account.db.scalar<int>("SELECT 1 FROM owed_chests WHERE rid = ? AND kind = ?", account.rid, int(type))
-      .has_value();
+  return account.db.has_row("SELECT 1 FROM owed_chests WHERE rid = ? AND kind = ?", account.rid, int(type));
 }
 void owe_chest(Account& account, ChestType type) {
   account.db.run("INSERT INTO owed_chests(rid, kind) VALUES(?, ?) ON CONFLICT DO UPDATE SET more = more + 1",

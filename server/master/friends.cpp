@@ -18,7 +18,7 @@
 namespace server {
 
 bool are_friends(Account& account, int other) {
-  return account.db.scalar<int>("SELECT 1 FROM friends WHERE rid = ? AND friend = ?", account.rid, other).has_value();
+  return account.db.has_row("SELECT 1 FROM friends WHERE rid = ? AND friend = ?", account.rid, other);
 }
 bool has_room_for_friend(Account& account, int other) {
   const auto count = [&](int rid) {
@@ -89,7 +89,7 @@ ProtoFriendList friend_list(Account& account) {
 
 std::string add_friend(Account& account, const RequestAddOrRemoveFriend& request) {
   const int rid = request.FriendRid;
-  check(rid != account.rid && account.db.scalar<int>("SELECT 1 FROM accounts WHERE rid = ?", rid), "E1001");
+  check(rid != account.rid && account.db.has_row("SELECT 1 FROM accounts WHERE rid = ?", rid), "E1001");
   check(!are_friends(account, rid), "E1002");
   check(has_room_for_friend(account, rid), "E1005");
   add_friendship(account, rid, Medium::number);
@@ -158,7 +158,7 @@ ProtoRegisterPlayWithFriend register_link(Account& account, const PlayWithFriend
   return {id};
 }
 std::string check_link(Account& account, const PlayWithFriend& request) {
-  check(account.db.scalar<int>("SELECT 1 FROM play_links WHERE id = ?", request.MatchId.value_or("")).has_value(),
+  check(account.db.has_row("SELECT 1 FROM play_links WHERE id = ?", request.MatchId.value_or("")),
         "nobody waits there any more");
   return "1";
 }
@@ -167,7 +167,7 @@ void set_friends(Account& account, const std::string& value) {  // replaces the 
   account.db.run("DELETE FROM friends WHERE rid = ?1 OR friend = ?1", account.rid);
   for (const auto word : rt::split(value)) {
     const int rid = int(whole_number(word));
-    if (rid == account.rid || !account.db.scalar<int>("SELECT 1 FROM accounts WHERE rid = ?", rid))
+    if (rid == account.rid || !account.db.has_row("SELECT 1 FROM accounts WHERE rid = ?", rid))
       throw rt::BadArgument(std::string(word), "Nobody who could be a friend");
     add_friendship(account, rid, Medium::number);
   }

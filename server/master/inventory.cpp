@@ -38,7 +38,7 @@ constexpr int first_jersey = 15;  // yellow, as in the lessons; the jersey worn 
 constexpr int free_jersey = 18;   // costs nothing in the shop, so it isn't locked
 
 const bool initializer_registered = register_account_initializer([](Account& account) {
-  if (!account.db.scalar<int>("SELECT 1 FROM characters WHERE rid = ?", account.rid)) {
+  if (!account.db.has_row("SELECT 1 FROM characters WHERE rid = ?", account.rid)) {
     for (int character : first_side().tmChar)
       account.db.run("INSERT INTO characters(rid, character, level, free_cards, cards_left) VALUES(?, ?, ?, 0, ?)",
                      account.rid, character, initial_level(character), cards_after_rest);
@@ -52,7 +52,7 @@ const bool initializer_registered = register_account_initializer([](Account& acc
                  account.now + 3600 * rest_hours.back(), account.rid);
   for (auto* category : categories) {
     const int first = category == std::string_view("Jersey") ? first_jersey : 0;
-    if (account.db.scalar<int>("SELECT 1 FROM items WHERE rid = ? AND category = ?", account.rid, category)) continue;
+    if (account.db.has_row("SELECT 1 FROM items WHERE rid = ? AND category = ?", account.rid, category)) continue;
     give_item(account, category, first);
     account.db.run("INSERT INTO items_in_use VALUES(?, ?, ?)", account.rid, category, first);
   }
@@ -180,12 +180,9 @@ void tire_line_up(Account& account) {
 }
 
 void end_rest(Account& account, int character, std::int64_t gems) {
-  const bool is_resting =
-      account.db
-          .scalar<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ? AND recovers_at >= 0", account.rid,
-                       character)
-          .has_value();
-  check(is_resting, "this character isn't resting");
+  check(account.db.has_row("SELECT 1 FROM characters WHERE rid = ? AND character = ? AND recovers_at >= 0", account.rid,
+                           character),
+        "this character isn't resting");
   check(gems == gems_for_recovery.at(std::size_t(shop_rarity_of(character))), "a rest has another price");
   account.db.run("UPDATE characters SET recovers_at = -1, cards_left = ? WHERE rid = ? AND character = ?",
                  cards_after_rest, account.rid, character);
@@ -212,8 +209,7 @@ void give_item(Account& account, const char* category, int item) {
 }
 
 bool owns_character(Account& account, int character) {
-  return account.db.scalar<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", account.rid, character)
-      .has_value();
+  return account.db.has_row("SELECT 1 FROM characters WHERE rid = ? AND character = ?", account.rid, character);
 }
 int cards_for_duplicate(Account& account, int character) {
   return owns_character(account, character) ? cards_for_owned_character.at(std::size_t(rarity_of(character))) : 0;

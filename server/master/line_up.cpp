@@ -68,8 +68,7 @@ std::string opponent_line_up(Account& account, const RequestUserTeamConfiguratio
 }
 
 void store_first_side(Account& account) {
-  if (!account.db.scalar<int>("SELECT 1 FROM line_ups WHERE rid = ?", account.rid))
-    store_line_up(account, first_side());
+  if (!account.db.has_row("SELECT 1 FROM line_ups WHERE rid = ?", account.rid)) store_line_up(account, first_side());
 }
 void add_line_up(Account& account, ProtoPlayerInformationResponse& all) {
   const auto side = line_up(account.db, account.rid);

@@ -168,9 +168,8 @@ int xp_level(Account& account) {
 std::int64_t next_daily_reset(const Account& account) { return account.now + 20 * 60 * 60; }
 
 static bool is_boost_active(Account& account, const std::string& boost) {
-  return account.db
-      .scalar<int>("SELECT 1 FROM power_ups WHERE rid = ? AND " + boost + "_until > ?", account.rid, account.now)
-      .has_value();
+  return account.db.has_row("SELECT 1 FROM power_ups WHERE rid = ? AND " + boost + "_until > ?", account.rid,
+                            account.now);
 }
 bool has_double_xp(Account& account) { return is_boost_active(account, "double_xp"); }
 bool has_infinite_cards(Account& account) { return is_boost_active(account, "infinite_cards"); }

@@ -65,8 +65,7 @@ void pay_finished_quests(Account& account) {
       "SELECT count(*) = 4 FROM quests JOIN quest_periods USING(rid)"
       " WHERE rid = ? AND progress >= target AND NOT collected",
       account.rid);
-  const bool had_chest =
-      account.db.scalar<int>("SELECT 1 FROM quest_periods WHERE rid = ? AND collected", account.rid).has_value();
+  const bool had_chest = account.db.has_row("SELECT 1 FROM quest_periods WHERE rid = ? AND collected", account.rid);
   account.db.run("DELETE FROM last_quests WHERE rid = ?", account.rid);
   if (all_done == std::tuple(1)) owe_chest(account, ChestType::GOLD);
   else if (!had_chest)
@@ -79,10 +78,9 @@ void pay_finished_quests(Account& account) {
 bool completed_last_quests(Account& account, const UpdateQuestInfo& report) {
   int done = 0;
   for (std::size_t slot = 0; slot < report.ObjectiveIndex.size(); ++slot)
-    done += account.db
-                .scalar<int>("SELECT 1 FROM last_quests WHERE rid = ? AND slot = ? AND objective = ? AND target <= ?",
-                             account.rid, int(slot), report.ObjectiveIndex[slot], report.ObjectiveCountProgress[slot])
-                .has_value();
+    done +=
+        account.db.has_row("SELECT 1 FROM last_quests WHERE rid = ? AND slot = ? AND objective = ? AND target <= ?",
+                           account.rid, int(slot), report.ObjectiveIndex[slot], report.ObjectiveCountProgress[slot]);
   return done == slots;
 }
 
@@ -175,7 +173,7 @@ const bool registered =
 }  // namespace
 
 void renew_expired_quests(Account& account) {
-  if (account.db.scalar<int>("SELECT 1 FROM quest_periods WHERE rid = ? AND ends <= ?", account.rid, account.now))
+  if (account.db.has_row("SELECT 1 FROM quest_periods WHERE rid = ? AND ends <= ?", account.rid, account.now))
     begin_period(account);
 }
 

@@ -49,7 +49,7 @@ std::string referral_code_answer(Account& account) {
 std::string use_referral_code(Account& account, const RequestVerifyReferralCode& request) {
   const auto owner = owner_of(account, request.ReferralCode.value_or(""));
   check(owner && *owner != account.rid, "E1003");
-  check(!account.db.scalar<int>("SELECT 1 FROM referrals WHERE rid = ?", account.rid), "E1006");
+  check(!account.db.has_row("SELECT 1 FROM referrals WHERE rid = ?", account.rid), "E1006");
   check(!are_friends(account, *owner), "E1004");
   check(has_room_for_friend(account, *owner), "E1005");
   add_friendship(account, *owner, Medium::number);
@@ -87,7 +87,7 @@ ReferralCodeStats referral_stats(Account& account) {
            "SELECT rid, at, told FROM referrals WHERE owner = ? ORDER BY at, rid", account.rid))
     stats.referred_rids.push_back({rid, told, at});
   stats.no_of_times_used = int(stats.referred_rids.size());
-  stats.is_already_referred = account.db.scalar<int>("SELECT 1 FROM referrals WHERE rid = ?", account.rid).value_or(0);
+  stats.is_already_referred = account.db.has_row("SELECT 1 FROM referrals WHERE rid = ?", account.rid);
   return stats;
 }
 

@@ -47,9 +47,8 @@ int read_item_id(const Text& text) {
 
 bool owns(Account& account, const std::string& category, int item) {
   if (category == "Character") return owns_character(account, item);
-  return account.db
-      .scalar<int>("SELECT 1 FROM items WHERE rid = ? AND category = ? AND item = ?", account.rid, category, item)
-      .has_value();
+  return account.db.has_row("SELECT 1 FROM items WHERE rid = ? AND category = ? AND item = ?", account.rid, category,
+                            item);
 }
 
 void set_in_use(Account& account, const std::string& category, int item) {
@@ -106,15 +105,15 @@ void set_welcome_pack(Account& account, const std::string& value) {
   else account.db.run("DELETE FROM welcome_packs WHERE rid = ?", account.rid);
 }
 
-const bool registered =
-    handle<RequestBuyPurhasingItem>(ApiEventID::BUY_PURCHASINGITEM_INFO, buy_item) &&
-    handle<RequestSelectPurchasingItem>(ApiEventID::SELECT_PURCHASINGITEM_INFO, select_item) &&
-    handle<std::string>(ApiEventID::BUY_BUNDLE_PACK, claim_welcome_pack) &&
-    register_account_key("pack", set_welcome_pack) &&
-    extend_player_information([](Account& account, ProtoPlayerInformationResponse& all) {
-      const bool claimed = account.db.scalar<int>("SELECT 1 FROM welcome_packs WHERE rid = ?", account.rid).has_value();
-      all.WelcomePack = {"", claimed ? "1" : "0"};
-    });
+const bool registered = handle<RequestBuyPurhasingItem>(ApiEventID::BUY_PURCHASINGITEM_INFO, buy_item) &&
+                        handle<RequestSelectPurchasingItem>(ApiEventID::SELECT_PURCHASINGITEM_INFO, select_item) &&
+                        handle<std::string>(ApiEventID::BUY_BUNDLE_PACK, claim_welcome_pack) &&
+                        register_account_key("pack", set_welcome_pack) &&
+                        extend_player_information([](Account& account, ProtoPlayerInformationResponse& all) {
+                          const bool claimed =
+                              account.db.has_row("SELECT 1 FROM welcome_packs WHERE rid = ?", account.rid);
+                          all.WelcomePack = {"", claimed ? "1" : "0"};
+                        });
 
 }  // namespace
 }  // namespace server

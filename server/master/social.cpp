@@ -33,9 +33,9 @@ std::string push_id(Account& account) {
 // other devices are ignored.
 void set_push_id(Account& account, const std::string& id) {
   check(id.size() <= 256, "the id is too long");
-  if (account.db.scalar<int>("SELECT 1 FROM push_ids JOIN push_devices USING(id) JOIN accounts ON accounts.rid = ?2 "
-                             "WHERE id = ?1 AND push_ids.rid != ?2 AND push_devices.device != own_device",
-                             id, account.rid))
+  if (account.db.has_row("SELECT 1 FROM push_ids JOIN push_devices USING(id) JOIN accounts ON accounts.rid = ?2 "
+                         "WHERE id = ?1 AND push_ids.rid != ?2 AND push_devices.device != own_device",
+                         id, account.rid))
     return;
   account.db.run("DELETE FROM push_ids WHERE id = ?", id);
   account.db.run("INSERT OR REPLACE INTO push_ids VALUES(?, ?)", account.rid, id);
