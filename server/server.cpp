@@ -160,14 +160,10 @@ int build_by_name(const std::string& name) {
 }
 int current_version() { return int(whole_number(settings()["projectSettingAssets"]["BundleVersionCode"].text())); }
 
-std::vector<int> ports(const std::vector<std::string>& kinds) {
-  std::vector<int> all;
-  for (auto& kind : kinds) {
-    const auto& servers = settings()["serverInformations"][kind];
-    const auto& port_settings = servers.is_list() ? servers.list().at(std::size_t(current_build())) : servers;
-    all.push_back(int(port_settings["port"].integer()));
-  }
-  return all;
+int port_of(const std::string& service) {
+  const auto& servers = settings()["serverInformations"][service];
+  const auto& server = servers.is_list() ? servers.list().at(std::size_t(current_build())) : servers;
+  return int(server["port"].integer());
 }
 
 double Server::seconds() const { return rt::now().real_seconds(); }

@@ -65,8 +65,7 @@ constexpr int overs_per_innings = 3;  // in an innings; the games are told
 // The default comes from data/settings/network.json.
 int& current_build();
 int build_by_name(const std::string& name);
-int current_version();  // of that build
-// Those that the settings give to servers of these kinds.
-std::vector<int> ports(const std::vector<std::string>& kinds);
+int current_version();                    // of that build
+int port_of(const std::string& service);  // by its name in the settings, like "GatewayServer"
 
 }  // namespace server

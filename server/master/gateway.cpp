@@ -63,13 +63,12 @@ std::optional<GatewayResponse> earlier_answer(Account& account, const GatewayReq
 struct GatewayLink : Link {
   using Link::Link;
 
-  std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override {
-    std::vector<std::unique_ptr<net::Listener>> all;
+  Listeners listen(const std::string& address) override {
+    Listeners all;
     constexpr std::size_t max_frame_bytes = 1 << 19;  // the largest request is a picture
-    for (const int port : ports({"GatewayServer"}))
-      all.push_back(net::serve_web(
-          address, port, [](auto&) { return net::HttpReply{404, "Only the game calls here.\n"}; }, acceptor(),
-          max_frame_bytes));
+    all.push_back(net::serve_web(
+        address, port_of("GatewayServer"), [](auto&) { return net::HttpReply{404, "Only the game calls here.\n"}; },
+        acceptor(), max_frame_bytes));
     return all;
   }
   bool keeps_order() const override { return false; }  // answers carry the number of their request

@@ -93,11 +93,12 @@ std::string manifest_of(const std::string& bundle) {  // new content gets a new 
 struct WebLink : Link {
   using Link::Link;
 
-  std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override {
-    std::vector<std::unique_ptr<net::Listener>> all;
-    for (const int port : ports({"InfoServer", "AnalyticsServer"}))
+  Listeners listen(const std::string& address) override {
+    Listeners all;
+    for (auto* service : {"InfoServer", "AnalyticsServer"})
       all.push_back(net::serve_web(
-          address, port, [this](const net::HttpRequest& request) { return serve_request(request); }, [](net::Link) {}));
+          address, port_of(service), [this](const net::HttpRequest& request) { return serve_request(request); },
+          [](net::Link) {}));
     return all;
   }
 

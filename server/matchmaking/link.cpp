@@ -96,10 +96,11 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   };
 }
 
-std::vector<std::unique_ptr<net::Listener>> MatchmakingLink::listen(const std::string& address) {
-  std::vector<std::unique_ptr<net::Listener>> all;
-  for (int port : ports({"MatchMakingServer", "FriendModeProdcutionMatchmaking", "MaintainenceMatchMakingServer"}))
-    all.push_back(net::serve_framed_tcp(address, port, acceptor(), max_frame_bytes, net::FirstSpeaker::caller));
+Link::Listeners MatchmakingLink::listen(const std::string& address) {
+  Listeners all;
+  for (auto* service : {"MatchMakingServer", "FriendModeProdcutionMatchmaking", "MaintainenceMatchMakingServer"})
+    all.push_back(
+        net::serve_framed_tcp(address, port_of(service), acceptor(), max_frame_bytes, net::FirstSpeaker::caller));
   return all;
 }
 

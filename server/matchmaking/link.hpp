@@ -12,7 +12,7 @@ class MatchmakingLink : public Link {
   explicit MatchmakingLink(Server& server);
   Matchmaking matchmaking;
 
-  std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override;
+  Listeners listen(const std::string& address) override;
   void on_open(Line& line) override;
   void on_frame(Line& from, const net::Bytes& bytes) override;
   void on_close(Line& line) override;

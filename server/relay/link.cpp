@@ -53,10 +53,10 @@ Json refusal_of(const Json& message, const std::string& reason) {
 
 }  // namespace
 
-std::vector<std::unique_ptr<net::Listener>> RelayLink::listen(const std::string& address) {
-  std::vector<std::unique_ptr<net::Listener>> all;
-  for (const int port : ports({"PushRelay"}))
-    all.push_back(net::serve_framed_tcp(address, port, acceptor(), max_frame_bytes, net::FirstSpeaker::caller));
+Link::Listeners RelayLink::listen(const std::string& address) {
+  Listeners all;
+  all.push_back(
+      net::serve_framed_tcp(address, port_of("PushRelay"), acceptor(), max_frame_bytes, net::FirstSpeaker::caller));
   return all;
 }
 

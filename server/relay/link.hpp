@@ -20,7 +20,7 @@ class RelayLink : public Link {
   bool is_invited(const std::string& match, int account) const;
   bool has_new_player() const;  // has no account yet, so is in the first lessons
 
-  std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override;
+  Listeners listen(const std::string& address) override;
   void on_frame(Line& from, const net::Bytes& bytes) override;
   void on_close(Line& line) override { push_ids_.erase(&line); }
   Label label(const Line& line, const net::Bytes& bytes, Direction direction) override;

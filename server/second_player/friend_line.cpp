@@ -11,7 +11,7 @@ using rt::Json;
 FriendLine::FriendLine(const std::string& host, const std::string& device, int account, InvitationReply invited,
                        Callbacks callbacks)
     : account_(account), invited_(invited), callbacks_(std::move(callbacks)) {
-  link_ = net::framed_tcp(host, ports({"PushRelay"}).at(0), std::chrono::seconds(5));
+  link_ = net::framed_tcp(host, port_of("PushRelay"), std::chrono::seconds(5));
   link_.on->data = [this](const net::Bytes& frame) { on_frame(frame); };
   link_.send(Json(Json::Members{{"message", "hello"}, {"device", "a device of its own: " + device}}).write());
 }

@@ -38,7 +38,7 @@ void SecondPlayer::step(double now) {
 // ---- the master server
 
 void SecondPlayer::connect_master() {
-  master_ = net::websocket(plan_.host, ports({"GatewayServer"}).at(0), 5s, plan_.device);
+  master_ = net::websocket(plan_.host, port_of("GatewayServer"), 5s, plan_.device);
   master_.on->open = [this] { send_request(); };
   master_.on->data = [this](net::Bytes frame) {
     const auto answer = read_proto<GatewayResponse>(frame);
@@ -204,7 +204,7 @@ RequestConnectMatchMakingServer SecondPlayer::match_request() const {
 void SecondPlayer::search() {
   session_ = std::to_string(++search_count_) + "_" + plan_.device;
   confirmation_.clear();
-  matchmaking_ = net::framed_tcp(plan_.host, ports({"MatchMakingServer"}).at(0), 5s);
+  matchmaking_ = net::framed_tcp(plan_.host, port_of("MatchMakingServer"), 5s);
   matchmaking_.on->open = [this] { send_to_matchmaking(1, write_proto(match_request())); };
   matchmaking_.on->data = [this](net::Bytes frame) {
     if (const auto message = read_proto<MessageReciveMatchMakingServer>(frame)) on_matchmaking_message(*message);

@@ -14,13 +14,12 @@ struct VoiceLink : Link {
   explicit VoiceLink(Server& server) : Link(server) {
     voice.now = [&server] { return server.utc(); };
   }
-  std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override {
-    std::vector<std::unique_ptr<net::Listener>> all;
+  Listeners listen(const std::string& address) override {
+    Listeners all;
     constexpr std::size_t max_frame_bytes = 16 << 10;
-    for (const int port : ports({"VoiceServer"}))
-      all.push_back(net::serve_web(
-          address, port, [](auto&) { return net::HttpReply{404, "Only the game calls here.\n"}; }, acceptor(),
-          max_frame_bytes));
+    all.push_back(net::serve_web(
+        address, port_of("VoiceServer"), [](auto&) { return net::HttpReply{404, "Only the game calls here.\n"}; },
+        acceptor(), max_frame_bytes));
     return all;
   }
   void on_open(Line& line) override {

@@ -54,7 +54,7 @@ TEST_F(Friends, SeeWhatPossibleOpponentsAreDoing) {
   };
   friends_of(a);
   EXPECT_EQ(likeliest_opponent(), std::pair(std::string(), int(PossibleOpponent::none))) << "nobody but the player";
-  auto newcomer = net::framed_tcp(server->address, server::ports({"PushRelay"}).front(), 5s);
+  auto newcomer = net::framed_tcp(server->address, server::port_of("PushRelay"), 5s);
   newcomer.send(R"({"message":"hello","device":"0123456789abcdef"})");
   EXPECT_TRUE(until([&] { return likeliest_opponent() == std::pair(std::string(), int(PossibleOpponent::in_match)); }))
       << "a player has no account before the tutorial ends";

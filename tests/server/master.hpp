@@ -38,7 +38,7 @@ struct Master : WorldTest {
     connect();
   }
   void connect(const std::string& key = "") {  // a game shows a key, other programs of this machine none
-    phone = net::websocket(server->address, server::ports({"GatewayServer"}).front(), 5s, key);
+    phone = net::websocket(server->address, server::port_of("GatewayServer"), 5s, key);
     phone.on->data = [this](net::Bytes bytes) { responses.push_back(*read_proto<GatewayResponse>(Bytes(bytes))); };
   }
   void step() override {

@@ -13,7 +13,7 @@ struct Relay : Master {
   Phone a, b;
 
   void connect(Phone& phone, const std::string& device) {
-    phone.link = net::framed_tcp(server->address, server::ports({"PushRelay"}).front(), 5s);
+    phone.link = net::framed_tcp(server->address, server::port_of("PushRelay"), 5s);
     phone.link.on->data = [&phone](net::Bytes bytes) { phone.messages.push_back(Json::read(bytes)); };
     phone.link.send(Json(Json::Members{{"message", "hello"}, {"device", device}}).write());
     ASSERT_TRUE(until([&] { return !phone.messages.empty(); }));

@@ -115,7 +115,7 @@ TEST_F(WholeMatches, CannotBeEndedByAnImpostor) {
   player({});
   const auto& rooms = server->find<HubLink>().hub.rooms();
   until([&] { return !rooms.empty() && rooms[0]->score().current_innings().balls > 1; });
-  auto gateway = net::websocket(address, ports({"GatewayServer"}).front(), 5s);
+  auto gateway = net::websocket(address, port_of("GatewayServer"), 5s);
   int answers = 0;
   gateway.on->data = [&](const net::Bytes&) { ++answers; };
   for (auto& seat : rooms[0]->seats())

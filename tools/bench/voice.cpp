@@ -16,7 +16,7 @@ void measure_voice_chat(const std::string& host) {
   server::Server service(host, accounts);
   Microphone::file() = installed_path("assets/sounds/voice/click.wav");
   voice::Client clients[2];
-  const std::string service_address = host + ":" + std::to_string(server::ports({"VoiceServer"}).front());
+  const std::string service_address = host + ":" + std::to_string(server::port_of("VoiceServer"));
   const voice::Access access{"match-talk", 90s};
   int connected_clients = 0;
   for (auto& client : clients) {

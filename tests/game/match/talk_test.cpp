@@ -27,7 +27,7 @@ struct Talk : Master {
   Talk() {
     audio::duck(1);
     ProjectSetting::VoiceServer = {
-        .Ip = server->address, .port = std::uint16_t(server::ports({"VoiceServer"}).front()), .domainName = "voice"};
+        .Ip = server->address, .port = std::uint16_t(server::port_of("VoiceServer")), .domainName = "voice"};
     device::allow_microphone(true);
     PlayerDataInfo::playerinfo.name = "Anna Lee";
     PlayerDataInfo::opponentInfo.name = "Rohan Vale";
