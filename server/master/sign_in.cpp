@@ -24,15 +24,15 @@ void check_ids(const std::string& device, const std::string& player_id) {
 ProtoResponseAccountExist check_account(Server& server, const ProtoRequestAccountExist& request) {
   const std::string device = request.DeviceId.value_or(""), player_id = request.PlayerId.value_or("");
   check_ids(device, player_id);
-  const auto guest = device.empty() ? std::nullopt : server.accounts.find(device, "");
-  const auto player = player_id.empty() ? std::nullopt : server.accounts.find(device, player_id);
+  const auto guest = server.accounts.find(device, "");
+  const auto player = server.accounts.find(device, player_id);  // without a player id, the guest
   ProtoResponseAccountExist found;
-  found.Rid = player.value_or(player_id.empty() ? guest.value_or(0) : 0);
+  found.Rid = player.value_or(0);
   // The client sends these ids back when it signs in, also for a new player. A guest gets none, or would count as
   // somebody else.
   found.PlayerId = player_id;
   found.Deviceid = device;
-  found.IsExist = player_id.empty() ? guest.has_value() : player.has_value();  // a guest's account is the device's
+  found.IsExist = player.has_value();
   found.IsDeviceAccountExist = guest.has_value();
   found.IsPlayerInformationMigrationDone = true;
   found.IsFreshInstall = !player && !guest;
