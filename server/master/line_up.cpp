@@ -1,5 +1,5 @@
 // The side that a player sends into matches. Opponents' games read it, so only a valid one is stored.
-#include "server/accounts/line_up.hpp"
+#include "records/line_up.hpp"
 
 #include "records/possessions.hpp"
 #include "server/master/answers.hpp"

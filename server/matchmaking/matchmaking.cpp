@@ -10,7 +10,7 @@
 #include "engine/runtime/text.hpp"
 #include "engine/storage/cipher.hpp"
 #include "engine/storage/table.hpp"
-#include "server/accounts/line_up.hpp"
+#include "records/line_up.hpp"
 
 namespace server {
 namespace {
@@ -124,7 +124,8 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   if (!account) return refuse("nobody has signed in on this device");
   if (!record || !record->matchMakingInfo || !record->teamConfiguration || !record->protoPlayerShortInfo)
     return refuse("the request isn't whole");
-  if (const auto line_up_fault = line_up_problem(LineUp::of(*record->teamConfiguration), account->owns))
+  if (const auto line_up_fault =
+          records::line_up_problem(records::LineUp::of(*record->teamConfiguration), account->owns))
     return refuse(*line_up_fault);
   if (record->isFreshGame != "0" && is_playing(from.account))
     return refuse("the player is in a match, in another window");

@@ -9,10 +9,11 @@
 
 #include "engine/runtime/random.hpp"
 #include "records/jerseys.hpp"
-#include "server/accounts/line_up.hpp"
+#include "records/line_up.hpp"
 #include "server/master/first_side.hpp"
 
 using namespace server;
+using records::line_up_problem, records::LineUp;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
