@@ -18,10 +18,6 @@ void Score::add_outcome(int outcome) {
   if (is_innings_over()) end_innings();
 }
 
-void Score::add_last_outcome(int outcome) {
-  add_outcome(is_possible(outcome) ? outcome : 0);
-  end_first_innings();
-}
 void Score::end_first_innings() {
   if (!batting_side_) end_innings();
 }

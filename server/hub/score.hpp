@@ -27,9 +27,8 @@ class Score {
 
   static bool is_possible(int outcome) { return records::Outcome::is_possible(outcome); }
   void add_outcome(int outcome);
-  void add_last_outcome(int outcome);  // ends the first innings, as the phones have already done
-  void end_first_innings();
-  bool undo_wicket();  // takes back the last ball's wicket after a review; false if it took none in this innings
+  void end_first_innings();  // unless it is over already
+  bool undo_wicket();        // takes back the last ball's wicket after a review; false if it took none in this innings
 
   int batting_side() const { return batting_side_; }
   const Innings& current_innings() const { return innings_[batting_side_]; }
