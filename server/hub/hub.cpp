@@ -103,7 +103,7 @@ void Hub::restore_match(const Room::FinishedMatch& match) {
 
 Room* Hub::room_of(const std::string& player) const {
   for (auto& room : rooms_)
-    if (room->opponent(player)) return room.get();
+    if (room->seat(player)) return room.get();
   return nullptr;
 }
 
@@ -142,7 +142,7 @@ void Hub::expect_player(const std::string& player, bool is_informed) {
 Room::State Hub::state(const std::string& player) const {
   const auto* room = room_of(player);
   if (!room) return {};
-  return {room->result() && !room->has_begun(), room->opponent(room->opponent(player)->id)->has_joined()};
+  return {room->result() && !room->has_begun(), room->seat(player)->has_joined()};
 }
 
 void Hub::advance_to(double seconds) {
@@ -240,7 +240,7 @@ std::optional<MessageResponse> Hub::handle_call(ClientStream& from, const Call& 
   auto* room = room_of(player);
   if (joins && !room && final_results_.contains(player)) return send_final_result(from, call, final_results_[player]);
   // The phone passes the match id of the master it knows. A rematch swaps the master, so either player's id is valid.
-  if (joins && (!room || !room->opponent(text(request.RoomId)))) {
+  if (joins && (!room || !room->seat(text(request.RoomId)))) {
     MessageResponse reply{call.code, player};
     reply.MessageString = records::no_such_match;
     return reply;
@@ -301,8 +301,8 @@ std::optional<MessageResponse> Hub::handle_call(ClientStream& from, const Call& 
 bool Hub::is_own_device(const std::string& key, const std::string& player) const {
   const auto* room = room_of(player);
   if (key.empty() || !key_of || !room) return false;
-  return std::ranges::any_of(room->seats(),
-                             [&](auto& seat) { return seat.id == player && !seat.bot && key == key_of(seat.account); });
+  const auto& seat = *room->seat(player);
+  return !seat.bot && key == key_of(seat.account);
 }
 
 // The opponent knows the player's match id as well, but not the device's key. For programs that show no key only the
@@ -322,8 +322,7 @@ bool Hub::may_speak_for(const ClientStream& stream, const std::string& player) c
     return found != phones_.end() && found->second.address == stream.address;
   };
   if (has_address_of(player)) return true;
-  const auto& opponent = room->opponent(player)->id;
-  return room->opponent(opponent)->has_joined() && !streams_.contains(player) && !has_address_of(opponent);
+  return room->seat(player)->has_joined() && !streams_.contains(player) && !has_address_of(room->opponent(player)->id);
 }
 
 void Hub::assign_player(ClientStream& stream, const std::string& player) {

@@ -22,10 +22,8 @@ int hub_port() { return current_build() == 1 ? 5001 : 5000; }  // staging builds
 using Reply = HubCall<std::optional<MessageResponse>>;
 
 int account_of(const Hub& hub, const std::string& player) {
-  if (auto* room = hub.room_of(player))
-    for (auto& seat : room->seats())
-      if (seat.id == player) return seat.account;
-  return 0;
+  const auto* room = hub.room_of(player);
+  return room ? room->seat(player)->account : 0;
 }
 
 bool ends_match(const Room* room, const Bytes& outcome) {

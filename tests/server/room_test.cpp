@@ -439,7 +439,7 @@ TEST_F(Match, AReturnInTimeContinuesTheMatch) {
   room->on_ready("master", ready_message("master"));
   run_for(30);
   received.clear();
-  EXPECT_TRUE(room->join("other"));
+  room->join("other");
   EXPECT_THAT(received_codes("master"), ElementsAre(GameEvents::JOIN_GAMES));
   room->on_ready("other", ready_message("other"));
   EXPECT_EQ(received_codes("master")[1], GameEvents::JOIN_GAMES) << "the master may have missed it";
@@ -640,7 +640,7 @@ TEST_F(Match, ALongAbsenceLosesTheMatch) {
   run_for(2);
   EXPECT_EQ(announced_winner("other"), "other");
   EXPECT_EQ(announced_winner("master"), "");
-  EXPECT_TRUE(room->join("master"));
+  room->join("master");
   EXPECT_EQ(announced_winner("master"), "other");
   // Nothing later changes the result.
   room->leave("other");
