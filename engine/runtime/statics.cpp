@@ -13,9 +13,9 @@ std::vector<Reset>& resets() {
 
 void register_reset(const Reset& reset) { resets().push_back(reset); }
 
-void reset_all_of(Lifetime lifetime) {
+void reset_statics(Lifetime ended) {
   for (auto& reset : resets())
-    if (reset.lifetime >= lifetime) reset.reset(reset.variable, reset.value);
+    if (reset.lifetime >= ended) reset.reset(reset.variable, reset.value);
 }
 
 }  // namespace rt

@@ -203,7 +203,7 @@ std::vector<ForceRestart::TearDownStep>& ForceRestart::tear_down_steps() {
          PalvSoundManager::instance->StopMainMusicimmediately();
        }},
       {"match", [] { chosen_match().reset_after_match(); }},
-      {"what lives for a session", [] { reset_statics(true); }},
+      {"what lives for a session", [] { reset_statics(Lifetime::session); }},
   });
   return steps;
 }

@@ -81,7 +81,7 @@ Ref<T> required_actor() {  // throws if the actor is missing, because a match ne
 
 void DevarurAduStarter::created() {
   instance = this;
-  reset_all_of(Lifetime::match);  // the last match or the practice game
+  reset_statics(Lifetime::match);  // the last match or the practice game
   the_match() = running_match_context();
   KillTweenAndCoroutines();
 }

@@ -166,7 +166,7 @@ MatchContext lesson_context() {
 
 void reset_for_lesson() {
   chosen_match() = {};  // lessons have the same rules whatever match was played before
-  reset_all_of(Lifetime::match);
+  reset_statics(Lifetime::match);
   kill_all_tweens();
   time_scale(1);
   the_match() = lesson_context();

@@ -868,7 +868,7 @@ TEST_F(Earnings, AMatchCountsOnceIfTheGameRestartsBeforeReportingIt) {
   sign_in();
   PlayerDataInfo::TrophiesWonInLastMatch = "30";
   PlayerStats2::ReqUpdatePlayerStats({.winLoss = 1, .runsScored = 20});
-  reset_statics(true);  // as a soft restart does
+  reset_statics(Lifetime::session);  // as a soft restart does
   const auto answer_to_sign_in = run_request(2, 8, {});
   delayed_answers.insert(76);
   run(5s);  // the report would be due now

@@ -75,7 +75,7 @@ TEST_F(Core, ARestartKeepsThePlayersData) {
 TEST_F(Core, AccountsOnOneDeviceAreSeparate) {
   const auto sign_in = [&](int account) {
     preferences::set_int("R_id", account);
-    reset_all_of(Lifetime::session);
+    reset_statics(Lifetime::session);
     Player::InitPlayer();
   };
   const auto stored_data = [&] {

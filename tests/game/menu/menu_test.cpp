@@ -627,7 +627,7 @@ TEST_F(Menu, ABadgeIsAnnouncedOnceEvenAfterARestart) {
   AchievementManager::InitAchievementBadgeLevelsOnResponse({"0", "0", "0", "0"});
   EXPECT_TRUE(start("1")) << "the server has counted the match";
   EXPECT_FALSE(start("1"));
-  reset_statics(true);
+  reset_statics(Lifetime::session);
   ++PlayerDataInfo::rID;
   EXPECT_TRUE(start("0")) << "another player, after a soft restart";
 }
