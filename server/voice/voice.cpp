@@ -39,11 +39,7 @@ void Voice::send_answer(Phone& to, const Message& question, std::string error, M
 
 void Voice::on_message(Phone& from, const Message& message) {
   const auto& what = message.what;
-  if (what == "token") {
-    Message signed_token{.what = "answer"};
-    signed_token.text = make_token(message);
-    return send_answer(from, message, "", signed_token);
-  }
+  if (what == "token") return send_answer(from, message, "", {.what = "answer", .text = make_token(message)});
   if (what == "login") return login(from, message);
   if (from.account.empty()) return send_answer(from, message, "Not logged in");
   if (what == "join") return join(from, message);
@@ -65,7 +61,7 @@ void Voice::on_message(Phone& from, const Message& message) {
     return send_answer(from, message, "");
   }
 
-  Member* member = this->find_member(message.channel, from);
+  Member* member = find_member(message.channel, from);
   if (!member) return send_answer(from, message, "Not in this channel");
   if (what == "say") return send_channel_message(from, message);
   if (what == "history") return search_messages(from, message, channels_.at(message.channel).messages);
@@ -74,10 +70,7 @@ void Voice::on_message(Phone& from, const Message& message) {
     return send_answer(from, message, "");
   }
   if (what == "place" && message.place.size() == place_numbers) {
-    Message place{.what = "place"};
-    place.channel = message.channel;
-    place.account = from.account;
-    place.place = message.place;
+    const Message place{.what = "place", .account = from.account, .channel = message.channel, .place = message.place};
     return send_to_members(channels_.at(message.channel), place.bytes(), &from);
   }
   send_answer(from, message, "The service doesn't know " + what.substr(0, max_name_bytes));
@@ -87,15 +80,11 @@ void Voice::befriend(Phone& from, const Message& message) {
   auto& friends = account_of(from).friends;
   if (friends.size() < max_friends) friends.insert(message.account);
   send_answer(from, message, "");
-  Message friend_message{.what = "friend"};
-  friend_message.account = message.account;
-  from.send(friend_message.bytes());
+  from.send(Message{.what = "friend", .account = message.account}.bytes());
   const auto* other = find_connected(message.account);
   if (!other) return;
   tell_presence(from, message.account);
-  Message friend_request{.what = "asked"};
-  friend_request.account = from.account;
-  send(*other, friend_request);
+  send(*other, {.what = "asked", .account = from.account});
 }
 
 // ---- tokens: what for, who, where, and until when
@@ -114,8 +103,8 @@ bool Voice::has_valid_token(const Phone& from, const Message& message) const {
   if (!bytes || bytes->size() < 12) return false;
   const auto plain = rt::decrypt_gcm(std::string_view(*bytes).substr(12), key_, std::string_view(*bytes).substr(0, 12));
   if (!plain) return false;
-  const std::string& message_about = message.what == "login" ? message.account : from.account;
-  const std::string expected = message.what + "\n" + message_about + "\n" + message.channel + "\n";
+  const std::string& account = message.what == "login" ? message.account : from.account;
+  const std::string expected = message.what + "\n" + account + "\n" + message.channel + "\n";
   std::int64_t until = 0;
   return plain->starts_with(expected) && rt::read_value(std::string_view(*plain).substr(expected.size()), until) &&
          until >= now();
@@ -135,9 +124,7 @@ void Voice::login(Phone& from, const Message& message) {
   from.account = message.account;
   send_answer(from, message, "");
   for (auto& entry : account.friends) {
-    Message friend_message{.what = "friend"};
-    friend_message.account = entry;
-    from.send(friend_message.bytes());
+    from.send(Message{.what = "friend", .account = entry}.bytes());
     if (find_connected(entry)) tell_presence(from, entry);
   }
   publish_presence(from.account);
@@ -153,8 +140,7 @@ Voice::Account* Voice::find_connected(const std::string& name) {
 }
 
 void Voice::tell_presence(Phone& to, const std::string& name) {
-  Message presence{.what = "presence"};
-  presence.account = name;
+  Message presence{.what = "presence", .account = name};
   if (const auto* shown = find_connected(name)) {
     presence.number = shown->presence;
     presence.text = shown->text;
@@ -210,30 +196,23 @@ void Voice::join(Phone& from, const Message& message) {
       leave(*member.phone, message.channel);
   if (!channel.number) channel.number = ++last_channel_number_ % 65536;
   const auto joined_message = [&](const Member& member) {
-    Message message_about{.what = "came"};
-    message_about.channel = message.channel;
-    message_about.account = member.phone->account;
-    message_about.number = member.number;
-    return message_about.bytes();
+    const Message joined{
+        .what = "came", .account = member.phone->account, .channel = message.channel, .number = member.number};
+    return joined.bytes();
   };
   channel.members.push_back({&from, ++channel.last_speaker % 65536, message.sound});
   send_to_members(channel, joined_message(channel.members.back()), &from);
   for (auto& member : channel.members) from.send(joined_message(member));
-  Message number{.what = "answer"};
-  number.number = channel.number;
-  send_answer(from, message, "", number);  // last: now the phone knows everybody
+  send_answer(from, message, "", {.what = "answer", .number = channel.number});  // last: now the phone knows everybody
 }
 
 void Voice::leave(Phone& phone, const std::string& name) {
-  const Member* member = this->find_member(name, phone);
+  const Member* member = find_member(name, phone);
   if (!member) return;
   Channel& channel = channels_.at(name);
-  Message message_about{.what = "went"};
-  message_about.channel = name;
-  message_about.account = phone.account;
-  message_about.number = member->number;
+  const Message left{.what = "went", .account = phone.account, .channel = name, .number = member->number};
   std::erase_if(channel.members, [&](auto& entry) { return entry.phone == &phone; });
-  send_to_members(channel, message_about.bytes());
+  send_to_members(channel, left.bytes());
 }
 
 void Voice::on_sound(Phone& from, records::VoiceSound sound) {
@@ -257,12 +236,12 @@ void Voice::store_message(std::deque<Message>& messages, Message message) {
 }
 
 void Voice::send_channel_message(Phone& from, const Message& message) {
-  Message new_message{.what = "said"};
-  new_message.channel = message.channel;
-  new_message.account = from.account;
-  new_message.text = message.text.substr(0, max_text_bytes);
-  new_message.number = ++last_message_number_;
-  new_message.time = now();
+  const Message new_message{.what = "said",
+                            .account = from.account,
+                            .channel = message.channel,
+                            .text = message.text.substr(0, max_text_bytes),
+                            .number = ++last_message_number_,
+                            .time = now()};
   Channel& channel = channels_.at(message.channel);
   store_message(channel.messages, new_message);
   for (auto& entry : channel.members) {
@@ -277,12 +256,12 @@ void Voice::send_channel_message(Phone& from, const Message& message) {
 void Voice::send_private_message(Phone& from, const Message& message) {
   auto* other = find_connected(message.account);
   if (!other) return send_answer(from, message, message.account + " isn't here");
-  Message new_message{.what = "told"};
-  new_message.account = from.account;
-  new_message.kind = message.kind.substr(0, max_name_bytes);
-  new_message.text = message.text.substr(0, max_text_bytes);
-  new_message.number = ++last_message_number_;
-  new_message.time = now();
+  Message new_message{.what = "told",
+                      .account = from.account,
+                      .kind = message.kind.substr(0, max_name_bytes),
+                      .text = message.text.substr(0, max_text_bytes),
+                      .number = ++last_message_number_,
+                      .time = now()};
   send(*other, new_message);
   if (new_message.kind.empty()) {
     new_message.kind = "in";
