@@ -7,20 +7,6 @@
 
 namespace rt {
 
-namespace {
-
-std::vector<std::string_view> cells_of(std::string_view line) {
-  std::vector<std::string_view> cells;
-  for (std::size_t start = 0;;) {
-    const auto end = line.find('\t', start);
-    cells.push_back(line.substr(start, end == line.npos ? end : end - start));
-    if (end == line.npos) return cells;
-    start = end + 1;
-  }
-}
-
-}  // namespace
-
 TableFile::TableFile(std::string_view name)
     : path_(name.find('/') == name.npos ? "data/tables/" + std::string(name) + ".tsv" : std::string(name)) {
   if (auto text = read_whole_file(installed_path(path_))) text_ = std::move(*text);
@@ -31,8 +17,8 @@ TableFile::TableFile(std::string_view name)
     remaining.remove_prefix(std::min(end + 1, remaining.size()));
     if (line.ends_with('\r')) line.remove_suffix(1);
     if (line.empty() || line.starts_with('#')) continue;
-    if (columns_.empty()) columns_ = cells_of(line);
-    else rows_.push_back(cells_of(line));
+    if (columns_.empty()) columns_ = split_all(line, '\t');
+    else rows_.push_back(split_all(line, '\t'));
   }
 }
 
