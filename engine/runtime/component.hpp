@@ -108,7 +108,6 @@ class Component : public Object {
  public:
   Node& node() const { return *node_; }  // throws once destroyed
   bool is_enabled() const { return enabled_; }
-  bool enabled_flag() const { return enabled_flag_; }  // its own flag; it is only enabled while its node is active, too
   void enable(bool on);
   void remove();  // only this component; its last hooks have run when it returns
 
@@ -146,8 +145,8 @@ class Component : public Object {
   std::vector<Ref<RunningRoutine>> routines_;
   std::vector<Held<Object>> event_adapters_;  // small objects that scene files need for its events; they end with it
   std::stop_source stop_source_{std::nostopstate};
-  bool enabled_flag_ = true, created_ = false, enabled_ = false, started_ = false, updates_ = true,
-       late_updates_ = true;
+  bool enabled_flag_ = true;  // its own flag; it is only enabled while its node is active, too
+  bool created_ = false, enabled_ = false, started_ = false, updates_ = true, late_updates_ = true;
 };
 
 template <class T>
