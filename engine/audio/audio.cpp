@@ -75,10 +75,8 @@ void stop(const Sound& sound) {
 void stop_effects() {
   std::erase_if(state.playing, [](const PlayingSound& p) { return !p.music; });
 }
-void stop_music_now() { std::erase_if(state.playing, &PlayingSound::music); }
-
 void stop_music(double fade_seconds) {
-  if (fade_seconds <= 0) return stop_music_now();
+  if (fade_seconds <= 0) std::erase_if(state.playing, &PlayingSound::music);
   for (PlayingSound& p : state.playing)
     if (p.music && p.fade_started_at < 0) {
       p.fade_started_at = now().real_seconds();

@@ -31,7 +31,6 @@ void stop(int id);
 void stop(const Sound& sound);  // every playing instance of an effect
 void stop_effects();
 void stop_music(double fade_seconds = 0);  // in real time
-void stop_music_now();
 
 // Two volumes that multiply: the player's setting, and one that is lowered while somebody speaks.
 void set_master_volume(float volume);

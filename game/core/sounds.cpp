@@ -188,7 +188,7 @@ Task<> PalvSoundManager::StopGameOverSounds(bool canStopMainMenuSound) {
   co_await delay(1ms);
   cancel({this, &PalvSoundManager::PlayFireWorksSound});
   audio::stop_effects();
-  audio::stop_music_now();
+  audio::stop_music();
   if (!canStopMainMenuSound) PlayMainMusic();
 }
 
