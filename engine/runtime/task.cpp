@@ -30,11 +30,10 @@ void BackgroundWork::await_suspend(std::coroutine_handle<> task) {
 // A frame waits a little for slow work. Otherwise chance would decide in which frame quick work is done.
 bool World::is_done(BackgroundJob& job) {
   constexpr auto max_wait_per_frame = 50ms;
-  const bool has_deadline = job.deadline != BackgroundJob().deadline;
   const auto clock = std::chrono::steady_clock::now();
-  if (has_deadline &&
-      job.work.wait_until(std::min(job.deadline, clock + max_wait_per_frame)) != std::future_status::ready) {
-    if (std::chrono::steady_clock::now() < job.deadline) return false;
+  if (job.deadline &&
+      job.work.wait_until(std::min(*job.deadline, clock + max_wait_per_frame)) != std::future_status::ready) {
+    if (std::chrono::steady_clock::now() < *job.deadline) return false;
     return job.awaited->timed_out_ = true;
   }
   try {

@@ -102,7 +102,7 @@ struct World {
     std::future<void> work;
     std::coroutine_handle<> task;
     BackgroundWork* awaited = nullptr;
-    std::chrono::steady_clock::time_point deadline{};  // none: no limit
+    std::optional<std::chrono::steady_clock::time_point> deadline = {};
   };
   std::vector<BackgroundJob> background_jobs;  // work on other threads
   static bool is_done(BackgroundJob& job);
