@@ -159,24 +159,23 @@ double ResourceChecker_C::GetTweenDuration(std::int64_t difference) {
 void ResourceChecker_C::animate_counter(ResourceType kind, std::int64_t from) {
   auto label = kind == ResourceType::COIN ? coinCountText : gemCountText;
   const auto to = balance(kind);
-  auto& counter_tween = counter_tweens_[kind != ResourceType::COIN];
-  counter_tween.kill();
-  counter_start_[kind != ResourceType::COIN] = from;
-  counter_end_[kind != ResourceType::COIN] = to;
+  Counter& count = counter(kind);
+  count.tween.kill();
+  count.start = from;
+  count.end = to;
   label->text = from == to ? short_amount(to) : std::to_string(from);
   if (from == to) return;
-  counter_tween = count_integer(label, from, to, GetTweenDuration(std::abs(to - from)), [label](std::int64_t value) {
-                    label->text = std::to_string(value);
-                  }).real_time();
+  count.tween = count_integer(label, from, to, GetTweenDuration(std::abs(to - from)), [label](std::int64_t value) {
+                  label->text = std::to_string(value);
+                }).real_time();
 }
 
 void ResourceChecker_C::count_with_icons(ResourceType kind, double first_delay, int icon_count, double interval) {
-  const auto is_gem = kind != ResourceType::COIN;
-  auto& counter_tween = counter_tweens_[is_gem];
-  if (!counter_tween.exists()) return;
-  counter_tween.kill();
-  const auto label = is_gem ? gemCountText : coinCountText;
-  const auto from = counter_start_[is_gem], difference = counter_end_[is_gem] - from;
+  Counter& count = counter(kind);
+  if (!count.tween.exists()) return;
+  count.tween.kill();
+  const auto label = kind == ResourceType::COIN ? coinCountText : gemCountText;
+  const auto from = count.start, difference = count.end - from;
   const double duration = first_delay + interval * icon_count;
   const auto update_label = [=](float progress) {
     const double landed_icons = (progress * duration - first_delay) / interval, whole_icons = std::floor(landed_icons);
@@ -186,18 +185,17 @@ void ResourceChecker_C::count_with_icons(ResourceType kind, double first_delay, 
         std::to_string(from + std::int64_t(std::round(double(difference) * std::min(counted_icons / icon_count, 1.))));
   };
   update_label(0);
-  counter_tween =
+  count.tween =
       tween(label, duration, [update_label]() -> Setter { return update_label; }).ease(Ease::linear).real_time();
 }
 
 void ResourceChecker_C::Init() {  // doesn't interrupt a running count
   for (auto kind : {ResourceType::COIN, ResourceType::GEM})
-    if (const auto current = balance(kind); current != counter_end_[kind != ResourceType::COIN])
-      animate_counter(kind, current);
+    if (const auto current = balance(kind); current != counter(kind).end) animate_counter(kind, current);
 }
 void ResourceChecker_C::update() {
-  if (!counter_tweens_[0].exists()) coinCountText->text = short_amount(GetCoinCount());
-  if (!counter_tweens_[1].exists()) gemCountText->text = short_amount(GetGemCount());
+  if (!coin_counter_.tween.exists()) coinCountText->text = short_amount(GetCoinCount());
+  if (!gem_counter_.tween.exists()) gemCountText->text = short_amount(GetGemCount());
 }
 
 void ResourceChecker_C::bump(const Ref<Node>& icon, PalvSoundManager::SoundType sound, double seconds) {

@@ -84,8 +84,12 @@ class ResourceChecker_C : public Component {
                                         std::function<void()> on_refused);
   static void change_balance(ResourceType kind, std::int64_t amount, bool is_animated);
   Tween sparkleSequence;
-  Tween counter_tweens_[2];
-  std::int64_t counter_start_[2] = {}, counter_end_[2] = {-1, -1};
+  struct Counter {
+    Tween tween;
+    std::int64_t start = 0, end = -1;
+  };
+  Counter& counter(ResourceType kind) { return kind == ResourceType::COIN ? coin_counter_ : gem_counter_; }
+  Counter coin_counter_, gem_counter_;
 };
 
 }  // namespace game
