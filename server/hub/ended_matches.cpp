@@ -9,8 +9,6 @@
 namespace server {
 namespace {
 
-constexpr int missed_result_kept_seconds = 4 * 3600;
-
 const bool tables = schema("ended_matches", R"(
   CREATE TABLE ended_matches(rid INTEGER PRIMARY KEY REFERENCES accounts, ended INT NOT NULL, match TEXT NOT NULL,
     told TEXT NOT NULL) STRICT;

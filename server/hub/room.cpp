@@ -10,10 +10,9 @@ namespace server {
 namespace {
 using records::GameEvents;
 
-constexpr double result_kept_seconds = 60;               // for a player who may not have received it
-constexpr double missed_result_kept_seconds = 4 * 3600;  // for a player who left before seeing the result
-constexpr double last_ball_seconds = 20;                 // including the celebration
-constexpr double bot_ready_delay_seconds = 0.35;         // time to see how the last ball ended
+constexpr double result_kept_seconds = 60;        // for a player who may not have received it
+constexpr double last_ball_seconds = 20;          // including the celebration
+constexpr double bot_ready_delay_seconds = 0.35;  // time to see how the last ball ended
 constexpr double min_emoji_interval_seconds = 0.2;
 // Phones call a ball late after ten seconds at the earliest. Then they wait for as long as the missing player may be
 // away, and only then ask who has won. No player needs ten seconds just to decide.

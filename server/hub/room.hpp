@@ -18,6 +18,8 @@
 
 namespace server {
 
+constexpr int missed_result_kept_seconds = 4 * 3600;  // for a player who left before seeing the result
+
 class Room {
  public:
   using Bytes = std::string;
