@@ -19,7 +19,7 @@ namespace {
 constexpr std::array<const char*, 9> action_names{"",      "delay",   "drop",  "double", "refuse",
                                                   "empty", "instead", "split", "cut"};
 
-// Takes the word at `at` if it is a number.
+// Takes the word at `position` if it is a number.
 std::optional<double> number(const Words& words, std::size_t& position) {
   double value = 0;
   if (position >= words.size() || !rt::read_value(words[position], value)) return {};
@@ -43,9 +43,9 @@ Action Switches::next_action(const std::string& link, const Label& label, int ac
     if (position->link != link || position->message != label.message ||
         (position->account && position->account != account))
       continue;
-    const Action deed = *position;
+    const Action action = *position;
     if (position->times > 0 && --position->times == 0) switches_.erase(position);
-    return deed;
+    return action;
   }
   if (!storm_ || label.is_result) return {};
   const int random_number = int((*storm_)() % 1000);

@@ -9,7 +9,7 @@ namespace rt {
 
 class TextField : public Widget, public Touchable {
  public:
-  std::string text;     // as typed; a label shows it through plain()
+  std::string text;     // as typed; a label shows it through escape_tags()
   int longest = 0;      // letters; 0: any number
   std::string refused;  // characters that are never accepted, whether typed, composed or pasted
   Ref<Label> label;     // shows the text

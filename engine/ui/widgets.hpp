@@ -23,7 +23,7 @@ constexpr const char* names_of(VerticalAlign) { return "top, middle, bottom"; }
 
 class Label : public Widget {
  public:
-  // Tags: <color=#ffcc00>, <size=40>, <b>, <br>, </color>, </size>. Names from outside must go through plain().
+  // Tags: <color=#ffcc00>, <size=40>, <b>, <br>, </color>, </size>. Names from outside must go through escape_tags().
   std::string text;
   std::string untyped_text;  // the rest of a text that is being typed: invisible, but it already takes up its room
   float size = 48;           // of the letters

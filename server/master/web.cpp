@@ -107,13 +107,13 @@ struct WebLink : Link {
     const Label label{request.target.starts_with("/") ? request.target.substr(1) : request.target, 0,
                       [&request] { return request.body; }};
     server.switches.show_message(name, Direction::incoming, label, 0, request.body.size());
-    const Action deed = server.switches.next_action(name, label, 0);
+    const Action action = server.switches.next_action(name, label, 0);
     net::HttpReply reply;
-    if (deed.kind == Action::refuse) reply = {503};
-    else if (deed.kind == Action::drop || deed.kind == Action::cut) reply = {0};
-    else if (deed.kind == Action::replace) reply = {200, deed.content.write(), "application/json"};
-    else if (deed.kind != Action::empty) reply = answer(request, label.message);
-    reply.delay = net::Ms(std::int64_t((deed.seconds + frozen_seconds_left()) * 1000));
+    if (action.kind == Action::refuse) reply = {503};
+    else if (action.kind == Action::drop || action.kind == Action::cut) reply = {0};
+    else if (action.kind == Action::replace) reply = {200, action.content.write(), "application/json"};
+    else if (action.kind != Action::empty) reply = answer(request, label.message);
+    reply.delay = net::Ms(std::int64_t((action.seconds + frozen_seconds_left()) * 1000));
     server.switches.show_message(name, Direction::outgoing, {label.message, 0, [&reply] { return reply.body; }}, 0,
                                  reply.body.size());
     return reply;

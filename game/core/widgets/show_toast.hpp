@@ -48,7 +48,7 @@ class ShowToast {
   void Dispose() { disposedValue = true; }
   bool disposedValue = false;
 
-  static void ShowToastToUser(const std::string& text);  // pass names in it through plain()
+  static void ShowToastToUser(const std::string& text);  // pass names in it through escape_tags()
   static void ShowToastToUser(ToastMessageType type, ToastMessageStatus status = ToastMessageStatus::ENABLE);
   static std::string GetToastMessage(int index);  // empty outside the table
 };

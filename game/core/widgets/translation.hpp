@@ -3,7 +3,7 @@
 //   Need 1 in 2 balls	2 गेंदों में 1 रन चाहिए	2个球内拿1分
 // A number matches any number, and * matches anything else, which is then looked up by itself. Capitals, line breaks
 // and tags around a phrase don't matter, but if two rows differ only in capitals or digits, the exact match wins. Text
-// in plain() is a name and isn't translated. Pictures that contain words have rows too, by their names.
+// in escape_tags() is a name and isn't translated. Pictures that contain words have rows too, by their names.
 #pragma once
 #include <set>
 #include <string>
