@@ -577,6 +577,30 @@ TEST_F(Earnings, UncollectedQuestsArePaidOnceWhenNewOnesStart) {
   }
 }
 
+// The server then shortens the wait for new quests, but the old ones can still be done and collected.
+TEST_F(Earnings, QuestsArePaidOnceAfterTheClockWasSetBack) {
+  sign_in();
+  const auto start_game = [&] {
+    server->accounts.sign_in("player", "", server->utc());
+    distribute_player_information(*run_request(2, 8, {}).Message);
+    run(1s);
+  };
+  set_coins(1000);
+  run_account_order("period=3600 quest=0,7,20,20 quest=1,8,5,0 quest=2,15,10,0 quest=3,19,1,0");
+  start_game();
+  std::vector<TempCharacterStats> match(80);
+  match[1].pBowlingStats.wickets = 3;
+  QuestManager::UpdateQuestObjectiveCountProgress(match);  // the server doesn't hear of it before the restart
+  world.now.utc -= 48h;
+  start_game();
+  EXPECT_EQ(ResourceChecker_C::GetCoinCount(), 1000);
+  EXPECT_EQ(QuestManager::GetObjectiveCountProgress(1), 3);
+  QuestManager::HandleRequestClaimQuest(7, QuestType(0));
+  run(1s);
+  EXPECT_EQ(ResourceChecker_C::GetCoinCount(), 1000 + 15);
+  EXPECT_EQ(server_resources().Coins, 1000 + 15);
+}
+
 TEST_F(Earnings, AnUpdateKeepsUnreportedQuestProgress) {
   sign_in();
   run_account_order("period=3600 quest=0,7,20,0 quest=1,8,5,0 quest=2,15,10,0 quest=3,19,1,0");
