@@ -12,6 +12,7 @@ struct Transitions {
   Handler<bool> reload_match;      // true: a rematch; false: from the practice game to the match
   Handler<bool> restart;           // unloads everything and starts again with the first scene; true: from the tutorial
   Handler<const std::string&> offer_restart;  // the prompt for a game that can't continue; the text names the caller
+  Handler<> on_start_failed;  // a request got no answer: the prompt stays until the player restarts the game
   Query<bool()> is_restart_offered;
   Handler<> on_reconnected;  // closes that prompt
   Handler<> on_no_opponent_found;

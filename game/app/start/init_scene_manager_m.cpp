@@ -42,6 +42,10 @@ SCENE_FIELDS(InitSceneManager_M, initSceneManager_C, SceneLoader01M, SceneLoader
 
 static bool is_tutorial_due() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }
 static void show_restart_prompt() { ForceRestart::ShowForceRestart("IsInternetAvailable"); }
+void InitSceneManager_M::on_request_failed() {
+  if (instance) instance->has_failed = true;
+  show_restart_prompt();
+}
 
 void InitSceneManager_M::created() {
   if (!is_tutorial_due()) {
@@ -143,8 +147,7 @@ static auto if_successful(InitSceneManager_M* self, Go handler) {
   return [self = Ref(self), handler](bool success, const auto& answer, auto&&...) {
     if (!self || !self->SceneLoader01M) return;  // the game is restarting
     if (success) return handler(*self, answer);
-    self->has_failed = true;
-    show_restart_prompt();
+    InitSceneManager_M::on_request_failed();
   };
 }
 

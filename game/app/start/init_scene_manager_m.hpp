@@ -28,6 +28,7 @@ class InitSceneManager_M : public Component {
   Ref<SceneLoader_0_1_M> SceneLoader01M;
   Ref<SceneLoader_0_1_C> SceneLoader01C;
   bool has_failed = false;  // a request has failed, so the start can't go on
+  static void on_request_failed();
 
   void OnReceiveMaintainenceInfo(const MaintienceStatusServerInfo& state);
   void ShowTermsUpdated();

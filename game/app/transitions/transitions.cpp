@@ -3,6 +3,7 @@
 
 #include "game/app/start/automatic_match.hpp"
 #include "game/app/start/force_restart.hpp"
+#include "game/app/start/init_scene_manager_m.hpp"
 #include "game/app/start/reminders.hpp"
 #include "game/app/transitions/scene_loaders.hpp"
 #include "game/core/widgets/last_scene.hpp"
@@ -41,6 +42,7 @@ static bool register_transitions() {
   };
   routes.restart = ForceRestart::RestartGame;
   routes.offer_restart = ForceRestart::ShowForceRestart;
+  routes.on_start_failed = InitSceneManager_M::on_request_failed;
   routes.is_restart_offered = ForceRestart::IsPopupVisible;
   routes.on_reconnected = ForceRestart::OnClientConnected;
   routes.on_no_opponent_found = ForceRestart::ShowOpponentNotFoundPopup;

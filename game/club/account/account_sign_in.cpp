@@ -35,7 +35,7 @@ void AuthManager::RequestAccountExist() {
         if (auto account = success ? records::read_proto<records::ProtoResponseAccountExist>(bytes) : std::nullopt)
           return RequestAuth(*account);
         if (counter < 3) return RequestAccountExist();
-        transitions().offer_restart("IsInternetAvailable");
+        transitions().on_start_failed();
       });
 }
 
@@ -53,7 +53,7 @@ void AuthManager::RequestAuth(const records::ProtoResponseAccountExist& account)
   PalvenorApiWrapper::API.Auth.RequestAuth(records::write_proto(request))
       .OnReceiveByteResponse([](bool success, const Bytes& bytes, auto&&...) {
         const auto auth = success ? records::read_proto<records::protoResponseAuth>(bytes) : std::nullopt;
-        if (!auth) return transitions().offer_restart("IsInternetAvailable");
+        if (!auth) return transitions().on_start_failed();
         PalvenorApiWrapper::API.UserInfo.RegisterUserIds(auth->Rid, auth->PlayerId);
         if (auth->Rid < 1) return;
         PlayerDataInfo::AssignAuth(*auth);
