@@ -55,7 +55,8 @@ struct InterfacePainter : InterfaceWalk {
   }
 
   void draw(Component* c, Area area, InheritedState& state) {
-    if (detail::as<Mask>(c)) clip(area, state);
+    if (auto* mask = detail::as<Mask>(c))
+      clip({area.from, {std::lerp(area.from.x, area.to.x, mask->shown), area.to.y}}, state);
     if (detail::as<Grid>(c)) state.is_grid_cell = true;
     if (auto* scroll = detail::as<Scroll>(c); scroll && !scroll->horizontal && scroll->content) {
       state.list = &scroll->content->node();

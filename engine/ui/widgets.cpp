@@ -217,6 +217,10 @@ Tween slide_to(const Ref<Rect>& element, Vector2 to, double seconds, Axes axes) 
 Tween resize_to(const Ref<Rect>& element, Vector2 size, double seconds) {
   return tween_value(element, [=] { return element->size(); }, [=](Vector2 v) { element->size(v); }, size, seconds);
 }
+Tween reveal(const Ref<Mask>& mask, double seconds) {
+  mask->shown = 0;
+  return tween_value(mask, [=] { return mask->shown; }, [=](float shown) { mask->shown = shown; }, 1.0f, seconds);
+}
 namespace {
 template <class T>
 Tween fade(const Ref<T>& element, float alpha, double seconds) {

@@ -74,6 +74,7 @@ class Group : public Component {  // affects all elements of the node and below 
 
 class Mask : public Widget {  // hides whatever is below the node but outside its rectangle
  public:
+  float shown = 1;  // fraction of the rectangle, from the left, that it leaves visible
   SCENE_CLASS(Mask)
 };
 
@@ -242,6 +243,7 @@ inline Tween slide_y(const Ref<Rect>& element, float y, double seconds) {
   return slide_to(element, {0, y}, seconds, y_axis);
 }
 Tween resize_to(const Ref<Rect>& element, Vector2 size, double seconds);
+Tween reveal(const Ref<Mask>& mask, double seconds);  // from left to right, while the content stays where it is
 Tween fade_to(const Ref<Group>& group, float alpha, double seconds);
 Tween fade_to(const Ref<Picture>& picture, float alpha, double seconds);
 Tween fade_to(const Ref<Label>& label, float alpha, double seconds);

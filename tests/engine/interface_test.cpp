@@ -445,6 +445,23 @@ TEST_F(Interface, ARotatedMaskShowsItsWholeContent) {
   EXPECT_GT(high - low, 400);
 }
 
+TEST_F(Interface, ARevealedMaskLeavesItsContentInPlace) {
+  load(R"xml(<node name="Plate" size="400, 100"><Mask/>
+    <node name="Score" anchor="right" pivot="1, 0.5" size="300, 60"><Picture/></node></node>)xml");
+  const auto right_edge = [](bool clipped) {
+    InterfaceList list;
+    fill_interface(list);
+    return clipped ? list.commands.at(0).clip[2] : std::ranges::max(list.vertices, {}, &InterfaceVertex::x).x;
+  };
+  const float picture = right_edge(false), mask = right_edge(true);
+  reveal(find_element("Plate")->get<Mask>(), 1).ease(Ease::linear);
+  world.run(500ms);
+  EXPECT_EQ(right_edge(false), picture);
+  EXPECT_NEAR(right_edge(true), mask - 200, 10);
+  world.run(600ms);
+  EXPECT_EQ(right_edge(true), mask);
+}
+
 TEST_F(Interface, ARotatedPictureInTheWorldIsClippedAtItsEdges) {
   load(R"xml(<node name="Pin" size="30, 24" scale="0.01" rotation="0, 0, 30"><Picture/></node>)xml");
   find_element("Canvas")->get<Canvas>()->in_world = true;

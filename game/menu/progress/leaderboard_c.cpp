@@ -64,12 +64,12 @@ void ScoreboardUI::ShowRank(const std::string& rank) {
   arrowImage->node().activate(false);
 }
 void ScoreboardUI::ShowLoadingIcon() {
-  revealMaskRt->size({0, revealMaskRt->size().y});
+  revealMaskRt->shown = 0;
   loadingObj->activate(true);
 }
 void ScoreboardUI::DisableLoadingIcon() {
   loadingObj->activate(false);
-  resize_to(revealMaskRt, {rect_of(&node())->size().x, revealMaskRt->size().y}, 0.6).real_time();
+  reveal(revealMaskRt, 0.6).real_time();
 }
 void ScoreboardUI::OnClick() {
   NavigationManager::instance->OpenPlayerStatsExpanded(stat_.rID, stat_.name, emblemID, jerseyID, stat_.country,

@@ -14,7 +14,7 @@ class ScoreboardUI : public Component {  // a row
   Ref<Label> indexText, nameText, winsText, winPercentText, playerExpText;
   Ref<Picture> bgImage, indexImage, badgeIcon, arrowImage;
   Ref<LogoHolder_C> emblemHolder;
-  Ref<Rect> revealMaskRt;
+  Ref<Mask> revealMaskRt;
   Ref<Node> loadingObj;
   std::string rowLigtSprite, rowDarkSprite, rowHighlightSprite;
   std::vector<std::string> top3Sprites, arrowSprites;
@@ -24,7 +24,7 @@ class ScoreboardUI : public Component {  // a row
   void ShowArrow(bool up);
   void ShowRank(const std::string& rank);
   void ShowLoadingIcon();
-  void DisableLoadingIcon();  // the hidden content slides in from the left
+  void DisableLoadingIcon();  // the hidden content appears from left to right
   void OnClick();
   bool is_own() const { return is_own_; }
   std::string rank() const { return indexText->text; }

@@ -58,11 +58,7 @@ void ElementScript::SetStatus(const std::string& status) {
 }
 
 void ElementScript::UpdateSerielNumber(int serialNumber) { serialNumberText->text = std::to_string(serialNumber); }
-void ElementScript::ScaleMask() {
-  const Vector2 full_size{rect_of(&node())->size().x, Main_mask->size().y};
-  Main_mask->size({0, full_size.y});
-  resize_to(Main_mask, full_size, 1).ease(Ease::out_cubic).real_time();
-}
+void ElementScript::ScaleMask() { reveal(Main_mask, 1).ease(Ease::out_cubic).real_time(); }
 void ElementScript::show_selected(bool is_selected) {
   normalView->activate(!is_selected);
   selectedView->activate(is_selected);

@@ -17,7 +17,7 @@ class ElementScript : public Component {
   Ref<Node> normalView, selectedView;
   Ref<Button> playButton;
   Ref<Picture> quiet;  // background of the closed row; darker while the friend is away
-  Ref<Rect> Main_mask;
+  Ref<Mask> Main_mask;
 
   std::string Name, PlayerRank, country_flag, Status, playerExpLevel;
   int rID = 0, Emblem = 0, jersey_id = 0;
