@@ -82,7 +82,8 @@ void FriendsListPopUp::on_rows_changed() {
 }
 void FriendsListPopUp::late_update() {
   constexpr float row_height = 174;
-  const float free_height = scroll->rect().size().y - row_height * float(ElementsPlaceHolder.size());
+  const auto friend_count = Friends::list ? Friends::list->friend_list.size() : 0;  // rows appear one after the other
+  const float free_height = scroll->rect().size().y - row_height * float(friend_count);
   const float figure_height = waving->size().y * waving->node().parent()->local.scale.y;
   waving->node().activate(!ElementsPlaceHolder.empty() && free_height > figure_height);
   they_ask->node().activate(free_height > figure_height * 1.4f &&

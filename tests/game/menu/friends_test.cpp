@@ -42,6 +42,10 @@ struct FriendsScreen : Menu {
   static Ref<SocialHub_M> model() { return KovSocialHub::Instance->GetSocialHub_M_Instance(); }
   static auto& rows() { return FriendsListPopUp::ElementsPlaceHolder; }
   void receive_friends(const std::vector<std::pair<int, std::string>>& friends) {  // id and presence
+    answer_with(friends);
+    run(700ms + 110ms * int(friends.size()));
+  }
+  static void answer_with(const std::vector<std::pair<int, std::string>>& friends) {
     records::ProtoFriendList list;
     for (auto& [rid, status] : friends) {
       auto& entry = list.friends.emplace_back();
@@ -51,7 +55,6 @@ struct FriendsScreen : Menu {
       entry.OneSignalId = "push-" + std::to_string(rid);
     }
     model()->OnFriendListSuccess(records::write_proto(list).value_or(""));
-    run(700ms + 110ms * int(friends.size()));
   }
   std::vector<int> listed_ids() {
     std::vector<int> all;
@@ -79,6 +82,14 @@ TEST_F(FriendsScreen, OnlineFriendsComeFirstAndCanBeInvited) {
   EXPECT_FALSE(FriendsListPopUp::instance->friends_online_notification->shown());
   EXPECT_TRUE(rows().empty());
   EXPECT_TRUE(is_shown("Friends/Nobody"));
+}
+
+TEST_F(FriendsScreen, FiguresOnlyFillTheRoomBelowAShortList) {
+  answer_with({{1, "0"}, {2, "0"}, {3, "0"}, {4, "0"}, {5, "0"}, {6, "0"}});
+  for (int i = 0; i < 12; ++i, run(100ms))  // while the rows appear
+    EXPECT_FALSE(is_shown("Below/Waving")) << rows().size() << " rows";
+  receive_friends({{1, "0"}, {2, "0"}});
+  EXPECT_TRUE(is_shown("Below/Waving"));
 }
 
 TEST_F(FriendsScreen, ANewOrderDoesNotChangeTheChosenFriend) {
