@@ -26,7 +26,7 @@ struct Rival {
   int account() const { return -id - 1; }  // negative, like those of the bots' teams
   int wins() const { return trophies / 24 + 1; }
   int matches() const { return wins() * 2 - wins() / (id % 5 + 3); }
-  int level() const { return std::min(trophies / 500, 12); }
+  int level() const { return std::min(trophies / 150, 7 + trophies / 1500); }  // as real players with these trophies
 };
 
 std::string short_name(const std::string& name) { return name.substr(0, name.find(' ') + 2) + "."; }  // "Tariq L."

@@ -396,6 +396,7 @@ TEST_F(Master, TheDashboardShowsRanksAndOnlineFriends) {
   EXPECT_EQ(large.TopRanks[0].Trophies, "7500");
   ASSERT_EQ(large.ArroundMeRank.size(), 21u);
   EXPECT_EQ(large.ArroundMeRank[10].Rid, std::to_string(second));
+  EXPECT_EQ(large.ArroundMeRank[9].PlayerXpLevel, "3") << "about the level of a real player with 500 trophies";
   for (auto& rid : {large.TopRanks[0].Rid, large.MyRank.Rid}) {
     const auto profile =
         read<ProtoResponsePlayerProfile>(4, 94, first, write_proto(RequestUserProfile{std::stoi(*rid)}));
