@@ -10,6 +10,7 @@
 #include "game/core/sounds.hpp"
 #include "game/menu/home/dashboard_stage.hpp"
 #include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/progress/league/krt.hpp"
 #include "game/menu/shop/customization_screen_c.hpp"
 
 namespace game {
@@ -18,7 +19,7 @@ Ref<PlayerRecover>& PlayerRecover::instance = initially();
 
 SCENE_FIELDS(PlayerRecover, headObjects, battingPlayer, kit, anim, playerRecoverEffects, playerUnlockEffects, player,
              floor, scene, mainCanvas, camera, cameraDuration, rotationDuration, rotations, unlockCharacterDuration,
-             winnerMsgCg, characterNameCg, playerTeamLogo, rarityShine, comes, knock, appears, characterName,
+             winnerMsgCg, characterNameCg, playerTeamLogo, rarityShine, comes, knock, appears, occasion, characterName,
              characterRarity, backToCity, cameraStartPos, &PlayerRecover::hurry)
 SCRIPT_CALLS(PlayerRecover, &PlayerRecover::DoPlayerRecoverAnimation, &PlayerRecover::backToCity)
 
@@ -79,6 +80,8 @@ void PlayerRecover::StartCharacterUnlockAnimation(int character) {
   prepare_stage(character);
   using Characters = CharacterSystem4_Data;
   playerTeamLogo->picture = GenericTeam::instance->GetTeamLogo(CustomizationScreen_C::emblemsSelectedID);
+  const bool is_league_prize = KRT::instance && KRT::instance->last_prize == character;
+  occasion->text = is_league_prize ? "Your league team won!" : "Somebody joins your bench";
   characterName->text = upper(Characters::GetCharacterName(character));
   constexpr struct {
     const char* name;

@@ -27,6 +27,7 @@ class PlayerRecover : public Component {
   Ref<Picture> playerTeamLogo, rarityShine;
   Ref<Picture> comes;        // silhouette behind the shield
   Ref<Node> knock, appears;  // sparks of each knock, and the light in which the character appears
+  Ref<Label> occasion;       // why the character comes
   Ref<Label> characterName, characterRarity;
   bool backToCity = false;
   Vector3 cameraStartPos{0, 0.88f, -4.43f};

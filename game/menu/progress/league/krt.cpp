@@ -128,6 +128,7 @@ void KRT::announce_result(const records::LeagueResult& result) {
   const std::string result_id = std::to_string(result.booked_at);
   if (last_announced.get() == result_id) return;
   last_announced.set(result_id);
+  last_prize = result.character;
   fetch_prize(result);
 }
 

@@ -79,6 +79,7 @@ class KRT : public Component {
   WmqAllMatchInfo wmqAllMatchInfo;
   ResponseCups responseCupsFirstTime;  // cups before the last match; the new ones are animated from here
   ResponseUpdateCups responseCupsUpdated;
+  int last_prize = -1;  // the character whom the last victory of the player's team has brought
 
   // Requests the league's data: at the start of the menu, after each match and when a new day begins. Screens that show
   // cups may call it, too, because other players add cups all day.
@@ -127,7 +128,7 @@ class KRT : public Component {
 
  private:
   void apply_league(const records::ProtoLeague& league);
-  static void announce_result(const records::LeagueResult& result);  // each result only once
+  void announce_result(const records::LeagueResult& result);  // each result only once
   void check_calendar();
   void on_match_counted() { responseCupsFirstTime = responseCupsUpdated; }
   int last_known_day_ = -1;
