@@ -154,7 +154,7 @@ void CutSceneCameraController::ActivateCutSceneCamera(bool status) {
 }
 
 void CutSceneCameraController::HideCameraController() {
-  if (!NotOutCamera || !NotOutCamera->is_enabled()) ActivateCutSceneCamera(false);
+  if (!shows_not_out()) ActivateCutSceneCamera(false);
 }
 
 void CutSceneCameraController::DeactivateCutSceneCamera() {

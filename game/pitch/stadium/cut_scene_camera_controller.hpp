@@ -40,6 +40,7 @@ class CutSceneCameraController : public InningsGameState {
   void DeactivateCutSceneCamera();
   void return_to_match_camera();  // returns to the match camera at once, unless a shot is running
   void Reset();
+  bool shows_not_out() const { return NotOutCamera && NotOutCamera->is_enabled(); }
   void CamerasUpdateNotOut();
   void ShakeCamera();
   void raise_picture(const PictureShift& by);  // of both cameras, until the next shot
