@@ -10,7 +10,12 @@
 
 namespace game {
 
-SCENE_FIELDS(MiniFieldSetup, fielders, shade)
+SCENE_FIELDS(TopShade)
+SCENE_FIELDS(MiniFieldSetup, fielders)
+
+void TopShade::show(bool shown) {
+  if (const auto shade = find_any<TopShade>()) fade_to(shade->node().get<Group>(), shown, 0.2).real_time();
+}
 
 void MiniFieldSetup::enabled() {
   InningsGameState::enabled();
@@ -25,16 +30,12 @@ void MiniFieldSetup::on_ball_hit() {  // the ball may fly behind this picture
 }
 void MiniFieldSetup::hide() {
   fade_to(node().get<Group>(), 0, 0.2);
-  fade_to(shade, 0, 0.2);
+  TopShade::show(false);
 }
 void MiniFieldSetup::on_ball_started() {
   UpdateMiniFieldSetup(the_match().player_bats());  // the batting player only learns now who bowls
   fade_to(node().get<Group>(), 1, 0.2);
-  fade_to(shade, the_match().player_bats() ? 1 : 0, 0.2);
-}
-void MiniFieldSetup::disabled() {
-  kill_tweens(shade);
-  if (shade) shade->alpha = 0;
+  TopShade::show(the_match().player_bats());
 }
 
 void MiniFieldSetup::UpdateMiniFieldSetup(bool isPlayerBatting) {

@@ -9,10 +9,16 @@
 
 namespace game {
 
+// Darkens the stands behind the score on a tall phone while the batting player waits for the ball.
+class TopShade : public Component {
+ public:
+  static void show(bool shown);
+  SCENE_CLASS(TopShade)
+};
+
 class MiniFieldSetup : public InningsGameState {
  public:
   std::vector<Ref<Picture>> fielders;  // six marks
-  Ref<Group> shade;                    // behind the score, while the player waits for the ball
   std::vector<FieldPlacement> fieldPlacements;
 
   void UpdateMiniFieldSetup(bool isPlayerBatting);
@@ -27,8 +33,8 @@ class MiniFieldSetup : public InningsGameState {
 
  protected:
   void enabled() override;
-  void disabled() override;
-  void OnUpdatingScores() override { fade_to(shade, 0, 0.2); }  // the camera is close to the batter now
+  void disabled() override { TopShade::show(false); }
+  void OnUpdatingScores() override { TopShade::show(false); }  // the camera is close to the batter now
 
  private:
   void on_ball_hit();

@@ -149,7 +149,7 @@ TEST_F(LessonViews, TheMiniFieldShowsEachFieldersReach) {
   display->UpdateMiniFieldSetup();
   match.tutorial = false;
   world.load("Pitch", R"(<scene><include file="scenes/match/striker"/><include file="scenes/match/field"/>
-      <include file="scenes/match/bowling"/></scene>)");
+      <include file="scenes/match/bowling"/><include file="views/match/top_shade"/></scene>)");
   match.fielding_team = practice_team;
   FieldingManagerNew_M::instance->Init();
   // The batter's client learns this with the over's first ball. A fielder who dives farther takes the bowler's place.
@@ -169,10 +169,11 @@ TEST_F(LessonViews, TheMiniFieldShowsEachFieldersReach) {
     EXPECT_EQ(display->miniFieldSetup->get<MiniFieldSetup>()->fielders[0]->color.r, bats)
         << "the opponent's fielders are red";
   }
-  const auto& field_picture = *display->miniFieldSetup->get<MiniFieldSetup>();
-  field_picture.shade->alpha = 1;
+  auto& shade = *find_any<TopShade>()->node().get<Group>();
+  shade.alpha = 1;
   display->miniFieldSetup->activate(false);
-  EXPECT_EQ(field_picture.shade->alpha, 0) << "or it would darken the result";
+  world.run(250ms);
+  EXPECT_EQ(shade.alpha, 0) << "or it would darken the result";
 }
 
 TEST_F(LessonViews, AWicketIsShownUntilTheBallEnds) {
