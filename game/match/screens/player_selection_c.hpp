@@ -38,13 +38,13 @@ class PlayerSelection_C : public SelectionPanel {
   void CloseUI();
   void call_off();  // closes the panels without a choice
   void ResetSetUpCharacters();
+  bool is_own_panel_open() const;  // it covers the emojis' place
 
   SCENE_CLASS(PlayerSelection_C)
 
  private:
   const Ref<Rect>& panel() const override { return opponentSelectionPanelUI; }
   void on_choice_start();
-  bool is_own_panel_open() const;  // it covers the emojis' place
 };
 
 }  // namespace game

@@ -151,6 +151,8 @@ TEST_F(WholeMatch, TheOpponentCanBeMutedDuringAChoice) {
     world.run(100ms);
     EXPECT_FALSE(is_reachable(names.find("Ben", Rosters::Team)->node())) << "behind " << dialog->name;
     dialog->activate(false);
+    world.run(100ms);
+    EXPECT_TRUE(is_reachable(names.find("Ben", Rosters::Team)->node())) << "the choice goes on";
     selection.call_off();
   }
 }
