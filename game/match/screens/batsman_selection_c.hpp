@@ -15,7 +15,8 @@ class BatsmanSelection_C : public SelectionPanel {
   Ref<Label> selectedBatsmanText, handAndBatsmanTypeText;
   // The batter who was given out continues. The next ready message reports it.
   static bool& isBatReviewUsed;
-  static void return_unreported_review();      // for later, if the next ball has begun without that message
+  static bool report_review();                                 // for that message
+  static void return_unused_review(bool was_wicket_reversed);  // for later, when the next ball begins
   static bool are_reviews_allowed();           // whether this match allows reviews: neither offline nor against friends
   Ref<Node> saveBatButton, cantSaveBatButton;  // button for the review; note that there is none
   Ref<Node> DisabledCanvas, BatsmanTick;       // shown once the review is used
