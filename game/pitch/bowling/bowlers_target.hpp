@@ -58,7 +58,7 @@ class BowlersTarget : public InningsGameState {
   void pulse();
   bool is_catch_likely() const;
   Color glow_color() const;
-  void show_waiting_fielder() const;
+  void show_waiting_fielder(const Temptation& place) const;
   void aim_at(const std::string& ball);
   void show_landing(const std::string& ball);
   void on_delivery_started();
