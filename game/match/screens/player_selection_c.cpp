@@ -64,7 +64,10 @@ bool PlayerSelection_C::is_own_panel_open() const {
 }
 
 void PlayerSelection_C::on_choice_start() {
-  if (auto& emojis = EmojiManager_C2::instance; emojis && is_own_panel_open()) emojis->HideEmojiPanel(false, false);
+  if (auto& emojis = EmojiManager_C2::instance; emojis && is_own_panel_open()) {
+    emojis->HideEmojiPanel(false, false);
+    cancel({emojis, &EmojiManager_C2::ShowEmojiPanel});  // an emoji was sent just before
+  }
   OnPlayerSelectionStarted();
   if (auto& camera = CutSceneCameraController::instance)
     camera->PlayCameraRotationAnimation(playerSelectionCameraPosition, playerSelectionCameraRotaionValue,
