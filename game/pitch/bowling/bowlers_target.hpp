@@ -52,6 +52,7 @@ class BowlersTarget : public InningsGameState {
   void reset();
   void find_targets();
   bool can_be_fielded() const;
+  bool is_fielder_promised() const;
   void show_plan();
   void show_targets();
   void on_cards_shown();
