@@ -159,8 +159,8 @@ void CricketingEvents::apply_server_state(const ResponseBothReadyDelivery& ball)
   // If the outcome was lost, the ball with the wicket is bowled again.
   const auto& last_ball = PlayerDataInfo::deliveryOutcomes;
   const bool is_bowled_again = last_ball.over == ball.Over && last_ball.balls == ball.CurrentBallsCompleted;
-  BatsmanSelection_C::return_unused_review(!is_bowled_again && !ball.Played.empty() &&
-                                           ball.Played.back().DeliveryResult != wicket);
+  const bool was_wicket_counted = !ball.Played.empty() && ball.Played.back().DeliveryResult == wicket;
+  BatsmanSelection_C::return_unused_review(!is_bowled_again && !was_wicket_counted);
   PlayerDataInfo::AssignDeliveryOutComesNew(ball);
   match.SaveRecieveCounterValue(records::GameEvents::BOTH_READY_DELIVERY);
   if (auto entry = find_any<BatsmanEntry>()) entry->ResetBatsmenEntryObjects();
