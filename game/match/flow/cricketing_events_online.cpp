@@ -174,7 +174,8 @@ void CricketingEvents::apply_server_state(const ResponseBothReadyDelivery& ball)
 
   const bool first_of_innings = ball.Over == 0 && ball.CurrentBallsCompleted == 0, chase = ball.TargetScore != -1;
   const bool master = game_server().GetIsPlayerIsMaster();
-  const bool begins_own_chase = chase && first_of_innings && !master && !is_against_bot();  // changes the roles below
+  // Then UpdateServermatchSummaryInfo() changes the roles.
+  const bool begins_own_chase = chase && first_of_innings && !master && !is_against_bot();
   GameLogicCricket::currentInnings = chase;  // nothing else sets it for the player who bats first
   // The player returned in the second innings.
   if (chase && !begins_own_chase && match.inningsNumber == 0) {
