@@ -71,7 +71,7 @@ bool ChestRewardType_C::ShouldEnableAdButton() const {
 Routine ChestRewardType_C::SetWatchAdTimerText() {
   for (;;) {
     const auto seconds_left = Chest_C::next_advert_time(ChestSlots_C::selectedChestId) - server_seconds();
-    if (seconds_left < 0) break;
+    if (seconds_left <= 0) break;
     boostTimerText->text = std::to_string(seconds_left / 60) + "M " + std::to_string(seconds_left % 60) + "S";
     co_await real_seconds(1);
   }
