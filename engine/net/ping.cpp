@@ -89,6 +89,17 @@ std::optional<sockaddr_in> read_address(const std::string& address) {
   return result;
 }
 
+Work look_up(std::string host, rt::Reply<std::string> reply) {
+  std::string address;
+  try {
+    tcp::resolver resolver(io());
+    const auto found = co_await resolver.async_resolve(tcp::v4(), host, "", use_awaitable);
+    address = found.begin()->endpoint().address().to_string();
+  } catch (const Error&) {  // nobody knows the name
+  }
+  reply.resolve(address);
+}
+
 const ifaddrs* interface_with(in_addr own, const ifaddrs* interfaces) {
   for (auto* entry = interfaces; entry; entry = entry->ifa_next)
     if (entry->ifa_addr && entry->ifa_addr->sa_family == AF_INET &&
@@ -103,6 +114,13 @@ rt::Reply<int> ping(const std::string& address) {
   rt::Reply<int> reply;
   if (const auto to = read_address(address)) spawn([to = *to, reply] { return measure(to, reply); });
   else reply.resolve(-1);
+  return reply;
+}
+
+rt::Reply<std::string> find_address(const std::string& host) {
+  rt::Reply<std::string> reply;
+  if (read_address(host)) reply.resolve(host);
+  else spawn([host, reply] { return look_up(host, reply); });
   return reply;
 }
 

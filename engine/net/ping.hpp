@@ -13,6 +13,9 @@ namespace net {
 // -1: the address isn't valid, this machine doesn't allow pings, or no answer came within ten seconds.
 rt::Reply<int> ping(const std::string& address);
 
+// The address to ping for a host, which may be a name: "192.168.1.5" for "club.local". Empty if nobody knows the name.
+rt::Reply<std::string> find_address(const std::string& host);
+
 // Whose network has failed when an address no longer answers?
 // - `open`: the machine there answers, or at least this machine's router does.
 // - `broken`: the router is silent as well, or this machine has no cable or radio.

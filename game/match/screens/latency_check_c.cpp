@@ -11,12 +11,13 @@ SCENE_FIELDS(PlayerInPool_C, nameText, logo)
 
 static constexpr Color good = Color::hex(0x35d45a), fair = Color::hex(0xffd23f), poor = Color::hex(0xe5383b);
 
-Task<> LatencyCheck_C::Init(std::string address) {
+Task<> LatencyCheck_C::Init(std::string host) {
   const int run = ++run_;  // a new match ends the previous check
   co_await delay(200ms);
-  if (!alive() || address.empty()) co_return;
-  log("latency check Init, ip to ping-> " + address);
-  PingUpdate(address, run);
+  if (!alive() || host.empty()) co_return;
+  log("latency check Init, ip to ping-> " + host);
+  // Looked up once, not for each ping: without a network that takes long, and delays the lookup for a new connection.
+  PingUpdate(co_await net::find_address(host), run);
 }
 
 Task<> LatencyCheck_C::PingUpdate(std::string address, int run) {

@@ -13,7 +13,7 @@ class LatencyCheck_C : public Component {
   static constexpr RealTime pingDelay = 4s, timeOut = 2s;  // between two measurements, and for one
   float pingTime = 0;                                      // the last one, in milliseconds
 
-  Task<> Init(std::string address);  // of the game server; if it is empty, nothing is measured
+  Task<> Init(std::string host);  // of the game server; if it is empty, nothing is measured
   void SetPingColour(Color colour);
   void show(float milliseconds);  // below 1: unknown, so nothing is shown
 
