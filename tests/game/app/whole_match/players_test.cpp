@@ -193,10 +193,10 @@ TEST_F(WholeMatch, BothPlayersSeeWhoUsedAReview) {
     world.run(2s);
     EXPECT_EQ(notices.batsmanUsedReview->active(), bats);
     EXPECT_EQ(notices.opponentUsedReview->active(), !bats);
-    EXPECT_FALSE(names.infoHolder_Player) << "cut off, so close to the batter";
+    EXPECT_FALSE(names.infoHolder_Player->node().shown()) << "cut off, so close to the batter";
     world.run(4s);
     EXPECT_FALSE(notices.batsmanUsedReview->active() || notices.opponentUsedReview->active());
-    EXPECT_TRUE(names.infoHolder_Player);
+    EXPECT_TRUE(names.infoHolder_Player->node().shown());
   }
   begin_ball(true);
   world.run(2s);
