@@ -89,7 +89,7 @@ struct TouchSearch : InterfaceWalk {
     auto inside = [&] { return node.get<Rect>()->contains(at); };
     for (Component* c : components) {
       if (!c->is_enabled()) continue;
-      if (detail::as<Mask>(c) && !inside()) state.touchable = false;
+      if (const auto* mask = detail::as<Mask>(c); mask && mask->hides(at)) state.touchable = false;
       if (!state.touchable) return;
       if (takes_touches(c) && inside()) found = &node;
     }

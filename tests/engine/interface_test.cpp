@@ -447,7 +447,7 @@ TEST_F(Interface, ARotatedMaskShowsItsWholeContent) {
 
 TEST_F(Interface, ARevealedMaskLeavesItsContentInPlace) {
   load(R"xml(<node name="Plate" size="400, 100"><Mask/>
-    <node name="Score" anchor="right" pivot="1, 0.5" size="300, 60"><Picture/></node></node>)xml");
+    <node name="Score" anchor="right" pivot="1, 0.5" size="300, 60"><Picture touchable="true"/></node></node>)xml");
   const auto right_edge = [](bool clipped) {
     InterfaceList list;
     fill_interface(list);
@@ -458,8 +458,10 @@ TEST_F(Interface, ARevealedMaskLeavesItsContentInPlace) {
   world.run(500ms);
   EXPECT_EQ(right_edge(false), picture);
   EXPECT_NEAR(right_edge(true), mask - 200, 10);
+  EXPECT_FALSE(is_reachable(*find_element("Score"))) << "its middle can't be seen yet";
   world.run(600ms);
   EXPECT_EQ(right_edge(true), mask);
+  EXPECT_TRUE(is_reachable(*find_element("Score")));
 }
 
 TEST_F(Interface, ARotatedPictureInTheWorldIsClippedAtItsEdges) {
