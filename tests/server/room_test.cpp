@@ -411,23 +411,30 @@ TEST_F(Match, CountsAnInningsLastBallFromTheBattersRecord) {
 }
 
 TEST_F(Match, CountsAnInningsLastBallFromTheBowlersRecordIfTheBatterHasRestarted) {
-  for (const bool has_hit : {true, false}) {
+  const struct {
+    const char* situation;
+    bool has_hit;
+    int outcome, target;
+  } cases[]{{"a six", true, 6, 17 + 6 + 1},
+            {"no bowler can report more than a ball can bring", true, 99, 17 + 1},
+            {"before the shot, nobody can know the outcome", false, 6, -1}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.situation);
     start_match({"master", 1}, {"other", 2});
     play_balls(std::vector(17, 1));
     send_both_ready();
     room->on_delivery("other", "ball");
-    if (has_hit) room->on_shot("master", "shot");
+    if (c.has_hit) room->on_shot("master", "shot");
     room->leave("master");
     room->first_join("master");
     auto master = ready_message("master"), other = ready_message("other");
     master.CurrentBallkey = "-1";
     other.IsPlayerIsBatting = "1";
-    other.DeliveryResult = 6;
+    other.DeliveryResult = c.outcome;
     other.CurrentBallkey = "later";
     room->on_ready("master", master);
     room->on_ready("other", other);
-    const auto& ball = *last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY);
-    EXPECT_EQ(ball.TargetScore, has_hit ? 17 + 6 + 1 : -1) << "before the shot, nobody can know the outcome";
+    EXPECT_EQ(last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY)->TargetScore, c.target);
   }
 }
 
