@@ -450,6 +450,7 @@ TEST_F(CoachAdvice, TheAimingLineEndsInTheRing) {
     world.step(20ms);
     const Vector2 ring = canvas_position(BowlersTarget::instance->landing->position());
     EXPECT_LT(distance(input->lineRender->point({0.5f, 1}), ring), 1) << aside;
+    EXPECT_FALSE(BowlersTarget::instance->plan->node().active()) << "nobody bats, so no fielder waits for a catch";
   }
 }
 
