@@ -181,7 +181,8 @@ TEST_F(Media, ACameraFindsPlacesOnTheScreen) {
 }
 
 TEST_F(Media, UnknownCharactersAndBrokenTextAreHarmless) {
-  std::string_view text = "a\xc3\xa9\xff\xe2\x82";
+  std::string_view text = "a\xc3\xa9\xff\xe2\x82\xac";
+  text.remove_suffix(1);  // cuts the last letter
   std::u32string letters;
   while (!text.empty()) letters += next_letter(text);
   EXPECT_EQ(letters, U"a\u00e9\ufffd\ufffd\ufffd");
