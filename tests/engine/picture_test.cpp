@@ -2,6 +2,7 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <filesystem>
@@ -231,6 +232,20 @@ TEST_F(Media, SoundsEndMusicFadesAndVolumesMultiply) {
   EXPECT_NE(audio::play_music({"crowdSound2"}), crowd) << "what fades out won't be heard much longer";
   world.run(200ms);
   EXPECT_EQ(audio::playing().size(), 1u);
+}
+
+// Otherwise speech would crackle after each late packet.
+TEST_F(Media, AStreamCollectsSoundAgainAfterAGap) {
+  audio::Stream speech;
+  const auto is_heard = [&](int sent_milliseconds) {
+    speech.push(std::vector<float>(std::size_t(audio::sample_rate * sent_milliseconds / 1000), 1));
+    std::vector<float> heard(2 * audio::sample_rate * 60 / 1000);
+    speech.mix_into(heard);
+    return std::ranges::any_of(heard, [](float sample) { return sample > 0; });
+  };
+  EXPECT_FALSE(is_heard(10));
+  EXPECT_TRUE(is_heard(40));
+  EXPECT_FALSE(is_heard(10));
 }
 
 TEST_F(Media, AMinimisedGameIsSilent) {
@@ -512,6 +527,22 @@ TEST_F(Drawing, MirroredMeshesAreDrawnCorrectly) {
   const auto mirrored = picture();
   EXPECT_GT(red(plain, 60, 60), 60);
   EXPECT_NEAR(red(mirrored, 60, 60), red(plain, 60, 60), 25) << "its near side shows, lit as before";
+}
+
+TEST_F(Drawing, EachLightShinesFromItsOwnSide) {
+  spawn("camera")->add<Camera>()->node().local.position = {0, 0, -3};
+  const auto ball = spawn("ball");
+  ball->local.scale = {12, 12, 12};
+  ball->add<MeshRenderer>()->mesh = {"ball"};
+  constexpr Color white{1, 1, 1, 1}, black{0, 0, 0, 1};
+  rt::daylight.to_sun = {0, 1, 0};
+  for (auto [light, from_above] :
+       {std::pair{&Daylight::sun, true}, {&Daylight::sky, true}, {&Daylight::ground, false}}) {
+    rt::daylight.sun = rt::daylight.sky = rt::daylight.ground = black;
+    rt::daylight.*light = white;
+    const auto lit = picture();
+    EXPECT_EQ(red(lit, 60, 50) > red(lit, 60, 70), from_above);
+  }
 }
 
 TEST_F(Drawing, MarksOnTheGroundCoverEachOtherByHeight) {
