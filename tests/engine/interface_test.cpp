@@ -204,6 +204,7 @@ TEST_F(Interface, ATextFieldOwnsTheKeyboard) {
   press_key("left ctrl");
   EXPECT_FALSE(press("v"));
   press_key("left ctrl", false);
+  EXPECT_FALSE(press("v"));  // writes a letter, which comes as text
   get_clipboard = {};
   EXPECT_EQ(field->text, "ONeil12") << "pasted text passes the same check";
 

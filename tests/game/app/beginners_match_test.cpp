@@ -122,9 +122,11 @@ TEST_F(BeginnersMatch, TheBowlingHintEndsWhenTheCardIsTouched) {
     nearest = std::min(nearest, length(Vector2{finger.position().x - card.x, finger.position().y - card.y} - glow));
   }
   EXPECT_LT(nearest, 30) << "the finger leads to the glowing part of the pitch";
+  const auto& trail = SwipeTutorial_C::instance->trail->node();
+  ASSERT_TRUE(until([&] { return trail.active(); }));
   run_step("swipe CurrentDelivery 0 300 0.5");
   world.run(100ms);
-  EXPECT_FALSE(SwipeTutorial_C::isInputGiven);
+  EXPECT_FALSE(SwipeTutorial_C::isInputGiven || trail.active());
 }
 
 TEST_F(BeginnersMatch, LeavingRestoresTheBatters) {
