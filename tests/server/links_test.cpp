@@ -45,6 +45,7 @@ struct Links : testing::Test {
   };
   std::map<int, Phone> phones;
   std::list<Hub::ClientStream> other_streams;
+  int replaced_streams = 0;  // of these
 
   Links() {
     matchmaking.find_player = [](int account) -> std::optional<Matchmaking::Player> {
@@ -108,7 +109,7 @@ struct Links : testing::Test {
   bool can_join_from_new_link(const Phone& player, const std::string& address,
                               const std::string& key = "") {  // from another link
     bool answered = false;
-    other_streams.push_back({[&](Bytes) { answered = true; }, [] {}, {}, address, key});
+    other_streams.push_back({[&](Bytes) { answered = true; }, [this] { ++replaced_streams; }, {}, address, key});
     hub.on_frame(other_streams.back(),
                  write_pack(HubCall<MessageRequest>{1, method_id("JoinAsync"), message_from(player, 2)}));
     other_streams.back().send = [](Bytes) {};
@@ -544,6 +545,7 @@ TEST_F(Links, AMatchIdAloneTakesNoSeat) {
   EXPECT_FALSE(can_join_from(opponent_address)) << "even while the player's link is broken";
   EXPECT_TRUE(can_join_from(new_address)) << "the player has a new address";
   EXPECT_TRUE(can_join_from(new_address)) << "and the last link broke unnoticed";
+  EXPECT_EQ(replaced_streams, 1) << "or an older device would wait in vain";
 }
 
 TEST_F(Links, RejectsInvalidMessages) {

@@ -196,10 +196,12 @@ TEST_F(Core, FilesAreWrittenWholeAndOneAtATime) {
 }
 
 TEST_F(Core, APasswordOpensOnlyItsOwnTexts) {
-  const auto secret = Encryption::EncryptString("Grüße", "open");
-  EXPECT_NE(secret, Encryption::EncryptString("Grüße", "open"));
-  EXPECT_EQ(Encryption::DecryptString(secret, "open"), "Grüße");
-  EXPECT_THROW(Encryption::DecryptString(secret, "shut"), BadArgument);
+  for (const std::string text : {"Grüße", ""}) {
+    const auto secret = Encryption::EncryptString(text, "open");
+    EXPECT_NE(secret, Encryption::EncryptString(text, "open"));
+    EXPECT_EQ(Encryption::DecryptString(secret, "open"), text);
+    EXPECT_THROW(Encryption::DecryptString(secret, "shut"), BadArgument);
+  }
   EXPECT_THROW(Encryption::DecryptString("AAAA", "open"), BadArgument);
 }
 

@@ -472,6 +472,7 @@ TEST_F(Menu, TheNewsMarkStaysUntilTheNotesAreRead) {
   const auto& news = Dashboard_C::instance->patchNotesNotify;
   EXPECT_TRUE(news->shown());
   Dashboard_C::instance->OpenPatchNotes();
+  EXPECT_FALSE(news->active());
   go_back();
   Dashboard_C::instance->ShowDashboard();
   EXPECT_FALSE(news->shown());
