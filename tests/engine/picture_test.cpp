@@ -202,6 +202,21 @@ TEST_F(Media, ComplexScriptsAreShapedCorrectly) {
   EXPECT_EQ(breaks, 3) << "a line may begin with any sign but the comma";
 }
 
+TEST_F(Media, LettersAreDrawnUpright) {
+  Font& display = font("display");
+  Glyph& letter = *display.shape("L").front().glyph;
+  display.draw(letter);
+  const Texture& atlas = *display.atlas();
+  const Vector2 size = letter.picture_high - letter.picture_low;
+  const auto is_ink = [&](float right, float up) {  // at this part of the letter's width and height
+    const Vector2 at = letter.picture_low + Vector2{right * size.x, up * size.y};
+    return atlas.shades.at(std::size_t(at.y * float(atlas.height)) * atlas.width +
+                           std::size_t(at.x * float(atlas.width))) > 127;
+  };
+  EXPECT_TRUE(is_ink(0.4f, 0.7f) && is_ink(0.6f, 0.35f));
+  EXPECT_FALSE(is_ink(0.6f, 0.7f));
+}
+
 TEST_F(Media, TheGlyphAtlasGrows) {
   Font growing_font(installed_path("assets/fonts/text.ttf"));
   const TexturePtr before = growing_font.atlas();
