@@ -180,7 +180,9 @@ TEST_F(Requests, ChangeBothSidesOrNothing) {
     const auto before_resources = server_resources();
     is_refused = [](int) { return true; };
     one.act();
-    run(5s);
+    run(1s);
+    EXPECT_EQ(text_of(*interface_layer(Layer::toasts)), one.act == open_bag ? "" : "Sorry, Network Error");
+    run(4s);
     EXPECT_EQ(phone_state(), before);
     is_refused = [](int) { return false; };
     one.act();
@@ -564,11 +566,13 @@ TEST_F(Requests, AnUnansweredNameCannotReplaceANewerOne) {
   EXPECT_EQ(PlayerDataInfo::GetUserName(), "Later");
 }
 
-TEST_F(Requests, ARudeOrInvisibleNameIsRejected) {
-  for (auto* name : {"Oh shit", "\u200d"}) {
+TEST_F(Requests, AnInvalidNameIsRejectedWithAReason) {
+  for (auto [name, expected_text] : {std::pair{"Oh shit", "Invalid Username!"},
+                                     {"\u200d", "Invalid Username!"},
+                                     {"5%", "Name cannot have % character"}}) {
     change_name_to(name);
     run(1s);
-    EXPECT_THAT(text_of(*interface_layer(Layer::toasts)), testing::HasSubstr("Invalid Username!"));
+    EXPECT_THAT(text_of(*interface_layer(Layer::toasts)), testing::HasSubstr(expected_text));
     EXPECT_FALSE(find_any<SettingsHolder_C>()->isEditingName);
     run(10s);
   }
