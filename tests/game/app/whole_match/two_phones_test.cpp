@@ -1,0 +1,65 @@
+// A match between two phones: what arrives at the other one, and what this one shows.
+#include <map>
+#include <set>
+
+#include "engine/storage/json.hpp"
+#include "game/match/screens/innings_start_c.hpp"
+#include "game/pitch/bowling/bowler.hpp"
+#include "server/orders.hpp"
+#include "tests/game/app/whole_match/whole_match.hpp"
+
+namespace game {
+
+struct BoardReader : InningsGameState {  // compares the board with the match as each ball leaves the hand
+  Ref<Scorer> scorer;
+  std::set<int> left_arm_bowlers;
+
+  void OnShotBeingSelected() override {
+    if (the_match().practice()) return;
+    const auto& innings = scorer->match.back();
+    const auto& board = *find_any<InningsManager_C>();
+    EXPECT_EQ(board.battingTeamName->text, escape_tags(innings.player_bats ? "PL2" : "PL1"));
+    EXPECT_EQ(board.bowlingTeamName->text, escape_tags(innings.player_bats ? "PL1" : "PL2"));
+    EXPECT_EQ(board.battingTeamScore->text, std::to_string(innings.runs()) + "-" + std::to_string(innings.wickets()));
+    if (find_any<BowlerController2>()->bowlerParent->local.scale.x < 0)
+      left_arm_bowlers.insert(Teams::instance->pBowlerIndex());
+  }
+};
+
+TEST_F(WholeOnlineMatch, ArrivesAtTheOtherPhoneAsItIsShownHere) {
+  server::SecondPlayer::Plan plan;
+  plan.host = server->address;
+  plan.outcomes = {2, wicket, 1};
+  opponent.emplace(plan, [](auto&) {});
+  ASSERT_TRUE(until([&] { return opponent->account() == 1; }));
+  server::run_order(*server, "opponent person");
+  std::map<std::string, std::size_t> arrived;
+  std::vector<int> outcomes;
+  // A line: 12:00:46.417 hub > OnSendShotSelected rid=1 104 bytes {"msg":["0","6.5",...]}
+  server->switches.watch([&](auto&, auto& line) {
+    const auto words = split(line, ' ');
+    if (words.at(2) != ">" || words.at(4) != "rid=1") return true;
+    ++arrived[std::string(words[3])];
+    if (words[3] == "OnSendMessageDeliveryOutCome")
+      outcomes.push_back(std::stoi(Json::read(words.back())["msg"].list().at(0).text()));
+    return true;
+  });
+  const auto board = scorer->node().add<BoardReader>();
+  board->scorer = scorer;
+  run_step("match online");
+  ASSERT_TRUE(until([&] { return scorer->is_over; }));
+
+  ASSERT_EQ(scorer->match.size(), 2u);
+  const Scorer::Innings &batted = scorer->match[0], &bowled = scorer->match[1];
+  ASSERT_TRUE(batted.player_bats && !bowled.player_bats && batted.wickets() > 0);
+  EXPECT_EQ(outcomes, batted.results);
+  EXPECT_EQ(arrived["OnSendShotSelected"], batted.results.size());
+  EXPECT_EQ(arrived["OnSendDeliverySelected"], bowled.results.size());
+  ASSERT_EQ(bowled.results.size(), 18u);
+  for (std::size_t ball = 0; ball < bowled.results.size(); ++ball)
+    EXPECT_EQ(bowled.results[ball], plan.outcomes[ball % plan.outcomes.size()]) << "ball " << ball;
+  EXPECT_EQ(InningsStart_C::instance->targetText->text, "Defend " + std::to_string(batted.runs() + 1) + " Runs");
+  EXPECT_EQ(board->left_arm_bowlers, (std::set{1, 63}));
+}
+
+}  // namespace game
