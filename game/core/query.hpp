@@ -1,9 +1,10 @@
 // Questions and requests from a lower layer to a higher one. The lower layer declares them, and the layer that can
-// answer sets them. Without an answer, a question returns false, 0 or empty, and a request does nothing.
+// answer sets them: to a value, or to a function that is called each time.
 #pragma once
 #include <concepts>
 #include <functional>
-#include <string>
+#include <type_traits>
+#include <utility>
 
 namespace game {
 
@@ -12,32 +13,21 @@ class Query;
 template <class T, class... Args>
 class Query<T(Args...)> {
  public:
-  Query(T default_answer = {}) : default_answer_(std::move(default_answer)) {}
-  Query(const char* default_answer)
-    requires std::same_as<T, std::string>
-      : default_answer_(default_answer) {}
+  // Without an answer it returns false, 0 or empty. Because of `explicit`, this can't happen by mistake in a list of
+  // answers: MatchContext{.score = 7} doesn't compile, since other answers are missing.
+  explicit Query() : answer_([](const Args&...) { return T(); }) {}
   template <class F>
     requires(std::is_invocable_r_v<T, F&, Args...>)
-  Query(F handler) : handler_(std::move(handler)) {}
-  T operator()(Args... args) const { return handler_ ? handler_(args...) : default_answer_; }
+  Query(F answer) : answer_(std::move(answer)) {}
+  template <class Value>
+    requires(std::convertible_to<Value, T> && !std::invocable<Value&, Args...>)
+  Query(Value value) : answer_([value = T(std::move(value))](const Args&...) { return value; }) {}
+  T operator()(Args... args) const { return answer_(args...); }
 
  private:
-  T default_answer_;
-  std::function<T(Args...)> handler_;
+  std::function<T(Args...)> answer_;
 };
 template <class... Args>
-class Handler {  // a request; it does nothing without a handler
- public:
-  Handler() = default;
-  template <class F>
-    requires(std::invocable<F&, Args...>)
-  Handler(F handler) : handler_(std::move(handler)) {}
-  void operator()(Args... args) const {
-    if (handler_) handler_(args...);
-  }
-
- private:
-  std::function<void(Args...)> handler_;
-};
+using Handler = Query<void(Args...)>;  // a request; it does nothing without an answer
 
 }  // namespace game

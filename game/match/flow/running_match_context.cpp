@@ -46,6 +46,10 @@ TempCharacterStats& striker_stats() {
   auto& side = is_player_batting() ? roster().characterStats : roster().oppCharacterStats;
   return side.at(teams().pBatsmanIndex());
 }
+int timing_level_of_striker() {
+  return CharacterTimingWindowCalculator::instance->GetNetTimingWindowLevelOfCharacter(
+      teams().pBatsmanIndex(), Score::GetTotalBallsCompletedInCurrentInnings(), Score::pCurrentInnings());
+}
 int upgrade_level_of(int character, bool is_own) {
   return is_own ? roster().GetCurrentUpgradeLevelOfCharacter(character)
                 : PlayerDataInfo::GetOpponentChracterUpgradeLevel(character);
@@ -84,138 +88,132 @@ TieBreak result_if_level() {
   return {player_wins, (player_wins ? "You" : "They") + std::string(reasons[rule])};
 }
 
+void choose_delivery(const std::string& key, int super_ball) {
+  CricketingEvents::instance->OnBowlingInputDeliverySelected(key, super_ball);
+}
 // Sends to the virtual server if the match runs on this phone, otherwise to the game server.
-void send(int event, const Texts& fields, void (PalvGameWrapperApi::*to_game_server)(const Texts&)) {
-  if (!chosen_match().on_this_phone) return (*PalvGameWrapperApi::Instance.*to_game_server)(fields);
-  CricketingEvents::instance->HandleOffLineEvent(event, records::join(fields));
+auto sender(int event, void (PalvGameWrapperApi::*to_game_server)(const Texts&)) {
+  return [=](const auto& message) {
+    if (!chosen_match().on_this_phone) return (*PalvGameWrapperApi::Instance.*to_game_server)(message.fields());
+    CricketingEvents::instance->HandleOffLineEvent(event, records::join(message.fields()));
+  };
+}
+void send_position(int position) {
+  if (GameLevelData::instance->IsGameIsOnline() && !starter().playLobbyGame) ++Score::batsmanMovementCount;
+  CricketingEvents::SendBatsmanPositionIndex(Score::GetCurrentBallKey() + "|" + std::to_string(position));
 }
 }  // namespace
 
 MatchContext running_match_context() {
-  MatchContext match;
-  match.kind = [] { return chosen_match().level.gamePlayMode; };
-  match.level_number = [] { return chosen_match().level.levelNumber; };
-  match.player_level = XpManager::GetCurrentXpLevel;
-  // Read once, so a win doesn't change it.
-  match.player_arena = [arena = PlayerDataInfo::GetUserArenalevel()] { return arena; };
-
-  match.player_bats = is_player_batting;
-  match.player_bowls = [] { return !is_player_batting(); };
-  match.practice = [] { return starter().playLobbyGame; };
-  match.opponent_is_bot = is_against_bot;
-  match.opponent_is_person = is_against_person;
-  match.beginner_match = TutorialManager::is_active;
-  match.player_bats_first = [] { return game_server().GetIsPlayerIsMaster(); };
-  match.shot_decided_locally = [] { return Batting_M::WasShotDecidedLocally; };
-  match.player_name = [] { return PlayerDataInfo::GetUserName(); };
-  match.opponent_name = [] { return PlayerDataInfo::GetOpponentName(); };
-
-  match.striker = [] { return teams().pBatsmanIndex(); };
-  match.non_striker = [] { return teams().pNonStrikerIndex(); };
-  match.keeper = [] { return teams().pKeeperIndex(); };
-  match.bowler = [] { return teams().pBowlerIndex(); };
-  match.bowlers_so_far = [] { return teams().bowled(); };
-  match.right_handed = [] { return PalvenorConfig::IS_RIGHTY_BATSMAN; };
-  match.right_arm = [] { return PalvenorConfig::IS_RIGHTY_BOWLER; };
-  match.bowler_spins = [] { return PalvenorConfig::IS_BOWLER_SPINNER != 0; };
-  match.bowler_type = [] { return CharacterSystem4_Data::GetBowlerType(teams().pBowlerIndex()); };
-  match.release_point = [] { return teams().GetReleasePoint(); };
-  match.striker_form = [] { return striker_stats().pTempForm; };
-  match.lower_form = [] { striker_stats().SetTempFormBasedOnShot(); };
-  match.character_levels_apply = [] { return !starter().playLobbyGame; };
-  match.striker_level = [] { return upgrade_level_of(teams().pBatsmanIndex(), is_player_batting()); };
-  match.bowler_level = [] { return upgrade_level_of(teams().pBowlerIndex(), !is_player_batting()); };
-
-  match.fielding_team = [] { return roster().side(is_player_batting()); };
-  match.jersey = [](bool batting_side) { return customization_of(batting_side).GetSelectedJerseyId(); };
-  match.shoes = [](bool batting_side) { return customization_of(batting_side).GetSelectedShoesId(); };
-
-  match.innings = [] { return std::max(0, Score::pCurrentInnings()); };
-  match.score = Score::pCurrentTeamScore;
-  match.wickets = Score::pCurrentTeamWickets;
-  match.target = target;
-  match.overs = Score::pCurrentOversCompleted;
-  match.balls_of_over = Score::pCurrentTeamBallsFaced;
-  match.balls_of_innings = [] { return Score::GetTotalBallsCompletedInCurrentInnings(Score::pCurrentInnings() == 1); };
-  match.max_overs = [] { return PalvenorConfig::MAX_OVERS; };
-  match.max_wickets = [] { return PalvenorConfig::MAX_WICKETS; };
-  match.balls_per_over = [] { return PalvenorConfig::BALLS_PER_OVER; };
-  match.runs_required = Score::pTargetRunsRequired;
-  match.balls_left = Score::GetTotalBallsLeftInCurrentInnings;
-  match.tie_break = result_if_level;
-  match.first_match = is_first_match;
-  match.matches_played = [] { return PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed(); };
-  match.counts_for_quests = PlayerStatsCalculator::counts_for_career;
-  match.last_ball = Score::IsTeamLostAllWicketsOrTotalBallsCompleted;
-
-  match.shot = judged_shot;
-  match.struck_ball = struck_ball;
-  match.result = [] { return DeliveryResult::instance.GetDeliveryResult(); };
-  match.result_to_show = DeliveryResult::GetDeliveryResultForVisualUpdates;
-  match.local_result = DeliveryResult::pDeliveryResult;
-  match.reported_result = PlayerDataInfo::CurrentDeliveryResult1;
-  match.match_over = Score::pHasMatchEnded;
-  match.set_result = [](int result) { DeliveryResult::instance.SetDeliveryResult(result); };
-  match.set_missed_result = [] { DeliveryResult::instance.SetDeliveryResultInCaseOfMiss(); };
   constexpr float seconds_at_crease = 0.3f;  // seconds that the batters are seen at the crease before the ball ends
-  match.run_leg_seconds = [](int runs) {
-    return run_leg_seconds(runs, struck_ball().flight_seconds - seconds_at_crease);
-  };
-  match.scripted_out = scripted_result;
-  match.speed_factor = [] { return find_any<Bowling_M>()->speedFactor; };
-  match.meter_bounds = [](int level) { return timing_bar(level, the_match().bowler_spins()); };
-  match.throw_ends_ball = [] {
-    return ResetManager::instance && ResetManager::instance->pcanResetFromFielderCollectsBall();
-  };
-  match.input_stopped = [] { return starter().stopPlayerInputInLobby; };
-  match.bowler_speed_bonus = BowlerStrengthWeaknessManager::GetSpeedFactor;
-  match.timing_level = [] {
-    return CharacterTimingWindowCalculator::instance->GetNetTimingWindowLevelOfCharacter(
-        teams().pBatsmanIndex(), Score::GetTotalBallsCompletedInCurrentInnings(), Score::pCurrentInnings());
-  };
-  match.bot_delivery = TutorialManager::bot_delivery;
-  match.bot_shot = TutorialManager::bot_shot;
-  match.default_delivery_enabled = [] { return !chosen_match().on_this_phone; };
-  match.can_step = [] { return PlayerDataInfo::GetUserHighestArenaIndex() > 2; };
-
-  match.accepts_card = [] {
-    return InningsManager_M::instance->currentGameState == GameState::DELIVERY_BEING_SELECTED;
-  };
-  match.accepts_delivery = [] { return InningsManager_M::instance->CanBowlNextDelivery(); };
-  match.start_card_selection = [] { InningsManager_M::instance->SetGameState(GameState::DELIVERY_BEING_SELECTED); };
-  match.power_ups = PowerupManager::GetCountBasedOnPowerupType;
-  match.use_power_up = PowerupManager::SetCountBasedOnPowerupType;
-  match.on_swipe = MatchReports::player_swiped;
-  match.on_bowler_paused = [] {
-    if (PalvenorNetworkManager::instance) PalvenorNetworkManager::instance->ResetReconnectingEvent();
-  };
-  match.on_message_handled = [](int message) { starter().SaveRecieveCounterValue(message); };
-
-  match.on_ball_selected = [](const std::string& key) { InningsManager_M::instance->DeliverySelected(key); };
-  match.start_shot_selection = [] { InningsManager_M::instance->SetGameState(GameState::SHOT_BEING_SELECTED); };
-  match.start_fielding = [] { InningsManager_M::instance->SetGameState(GameState::FIELDING_SIMULATION); };
-  match.on_outcome_known = [] { InningsManager_M::instance->SendDeliveryOutComes(); };
-  match.on_delivery_chosen = [](const std::string& key, int super) {
-    CricketingEvents::instance->OnBowlingInputDeliverySelected(key, super);
-  };
-
   using Server = PalvenorVirtualServer;
   using Facade = PalvGameWrapperApi;
-  match.send_delivery = [](const records::Delivery& delivery) {
-    send(Server::DELIVERY_SELECTED, delivery.fields(), &Facade::SendDeliverySelected);
+  return {
+      .kind = [] { return chosen_match().level.gamePlayMode; },
+      .level_number = [] { return chosen_match().level.levelNumber; },
+      .player_level = XpManager::GetCurrentXpLevel,
+      // Read once, so a win doesn't change it.
+      .player_arena = [arena = PlayerDataInfo::GetUserArenalevel()] { return arena; },
+
+      .player_bats = is_player_batting,
+      .player_bowls = [] { return !is_player_batting(); },
+      .player_bats_first = [] { return game_server().GetIsPlayerIsMaster(); },
+      .practice = [] { return starter().playLobbyGame; },
+      .opponent_is_bot = is_against_bot,
+      .opponent_is_person = is_against_person,
+      .beginner_match = TutorialManager::is_active,
+      .speed_factor = [] { return find_any<Bowling_M>()->speedFactor; },
+      .scripted_out = scripted_result,
+      .shot_decided_locally = [] { return Batting_M::WasShotDecidedLocally; },
+      .player_name = [] { return PlayerDataInfo::GetUserName(); },
+      .opponent_name = [] { return PlayerDataInfo::GetOpponentName(); },
+
+      .striker = [] { return teams().pBatsmanIndex(); },
+      .non_striker = [] { return teams().pNonStrikerIndex(); },
+      .keeper = [] { return teams().pKeeperIndex(); },
+      .bowler = [] { return teams().pBowlerIndex(); },
+      .bowlers_so_far = [] { return teams().bowled(); },
+      .right_handed = [] { return PalvenorConfig::IS_RIGHTY_BATSMAN; },
+      .right_arm = [] { return PalvenorConfig::IS_RIGHTY_BOWLER; },
+      .bowler_spins = [] { return PalvenorConfig::IS_BOWLER_SPINNER != 0; },
+      .bowler_type = [] { return CharacterSystem4_Data::GetBowlerType(teams().pBowlerIndex()); },
+      .release_point = [] { return teams().GetReleasePoint(); },
+      .striker_form = [] { return striker_stats().pTempForm; },
+      .lower_form = [] { striker_stats().SetTempFormBasedOnShot(); },
+      .set_next_striker = [](int) {},
+      .character_levels_apply = [] { return !starter().playLobbyGame; },
+      .striker_level = [] { return upgrade_level_of(teams().pBatsmanIndex(), is_player_batting()); },
+      .bowler_level = [] { return upgrade_level_of(teams().pBowlerIndex(), !is_player_batting()); },
+
+      .fielding_team = [] { return roster().side(is_player_batting()); },
+      .jersey = [](bool batting_side) { return customization_of(batting_side).GetSelectedJerseyId(); },
+      .shoes = [](bool batting_side) { return customization_of(batting_side).GetSelectedShoesId(); },
+
+      .innings = [] { return std::max(0, Score::pCurrentInnings()); },
+      .score = Score::pCurrentTeamScore,
+      .wickets = Score::pCurrentTeamWickets,
+      .target = target,
+      .overs = Score::pCurrentOversCompleted,
+      .balls_of_over = Score::pCurrentTeamBallsFaced,
+      .balls_of_innings = [] { return Score::GetTotalBallsCompletedInCurrentInnings(Score::pCurrentInnings() == 1); },
+      .max_overs = [] { return PalvenorConfig::MAX_OVERS; },
+      .max_wickets = [] { return PalvenorConfig::MAX_WICKETS; },
+      .balls_per_over = [] { return PalvenorConfig::BALLS_PER_OVER; },
+      .first_match = is_first_match,
+      .matches_played = [] { return PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed(); },
+      .counts_for_quests = PlayerStatsCalculator::counts_for_career,
+      .last_ball = Score::IsTeamLostAllWicketsOrTotalBallsCompleted,
+      .match_over = Score::pHasMatchEnded,
+      .runs_required = Score::pTargetRunsRequired,
+      .balls_left = Score::GetTotalBallsLeftInCurrentInnings,
+      .tie_break = result_if_level,
+
+      .shot = judged_shot,
+      .struck_ball = struck_ball,
+      .result = [] { return DeliveryResult::instance.GetDeliveryResult(); },
+      .result_to_show = DeliveryResult::GetDeliveryResultForVisualUpdates,
+      .reported_result = PlayerDataInfo::CurrentDeliveryResult1,
+      .local_result = DeliveryResult::pDeliveryResult,
+      .set_result = [](int result) { DeliveryResult::instance.SetDeliveryResult(result); },
+      .run_leg_seconds =
+          [](int runs) { return run_leg_seconds(runs, struck_ball().flight_seconds - seconds_at_crease); },
+      .meter_bounds = [](int level) { return timing_bar(level, the_match().bowler_spins()); },
+      .throw_ends_ball =
+          [] { return ResetManager::instance && ResetManager::instance->pcanResetFromFielderCollectsBall(); },
+      .input_stopped = [] { return starter().stopPlayerInputInLobby; },
+      .bowler_speed_bonus = BowlerStrengthWeaknessManager::GetSpeedFactor,
+      .timing_level = timing_level_of_striker,
+      .without_batter = false,
+      .is_requested_line = false,
+      .bot_delivery = TutorialManager::bot_delivery,
+      .bot_shot = TutorialManager::bot_shot,
+      .on_ball_selected = [](const std::string& key) { InningsManager_M::instance->DeliverySelected(key); },
+      .accepts_card = [] { return InningsManager_M::instance->currentGameState == GameState::DELIVERY_BEING_SELECTED; },
+      .accepts_delivery = [] { return InningsManager_M::instance->CanBowlNextDelivery(); },
+      .start_card_selection = [] { InningsManager_M::instance->SetGameState(GameState::DELIVERY_BEING_SELECTED); },
+      .power_ups = PowerupManager::GetCountBasedOnPowerupType,
+      .use_power_up = PowerupManager::SetCountBasedOnPowerupType,
+      .on_bowler_paused =
+          [] {
+            if (PalvenorNetworkManager::instance) PalvenorNetworkManager::instance->ResetReconnectingEvent();
+          },
+      .on_swipe = MatchReports::player_swiped,
+      .on_message_handled = [](int message) { starter().SaveRecieveCounterValue(message); },
+      .default_delivery_enabled = [] { return !chosen_match().on_this_phone; },
+      .default_shot_enabled = true,
+      .start_shot_selection = [] { InningsManager_M::instance->SetGameState(GameState::SHOT_BEING_SELECTED); },
+      .on_delivery_chosen = choose_delivery,
+      .start_fielding = [] { InningsManager_M::instance->SetGameState(GameState::FIELDING_SIMULATION); },
+      .set_missed_result = [] { DeliveryResult::instance.SetDeliveryResultInCaseOfMiss(); },
+      .on_outcome_known = [] { InningsManager_M::instance->SendDeliveryOutComes(); },
+      .can_step = [] { return PlayerDataInfo::GetUserHighestArenaIndex() > 2; },
+      .end_ball = [] { CricketingEvents::instance->Reset(); },
+
+      .send_delivery = sender(Server::DELIVERY_SELECTED, &Facade::SendDeliverySelected),
+      .send_shot = sender(Server::SHOT_SELECTED, &Facade::SendShotSelected),
+      .send_outcome = sender(Server::DELIVERY_OUTCOME, &Facade::SendDeliveryOutCome),
+      .send_position = send_position,
   };
-  match.send_shot = [](const records::Shot& shot) {
-    send(Server::SHOT_SELECTED, shot.fields(), &Facade::SendShotSelected);
-  };
-  match.send_outcome = [](const records::Outcome& outcome) {
-    send(Server::DELIVERY_OUTCOME, outcome.fields(), &Facade::SendDeliveryOutCome);
-  };
-  match.send_position = [](int position) {
-    if (GameLevelData::instance->IsGameIsOnline() && !starter().playLobbyGame) ++Score::batsmanMovementCount;
-    CricketingEvents::SendBatsmanPositionIndex(Score::GetCurrentBallKey() + "|" + std::to_string(position));
-  };
-  match.end_ball = [] { CricketingEvents::instance->Reset(); };
-  return match;
 }
 
 }  // namespace game

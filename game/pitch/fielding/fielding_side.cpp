@@ -100,10 +100,7 @@ void FieldingManagerNew_M::show_fielders() {
   if (const auto& camera = CameraController::instance) camera->hide_fielders_again();
 }
 
-TeamConfiguration FieldingManagerNew_M::fielding_team() {
-  const auto& given = the_match().fielding_team;
-  return given ? given() : TeamConfiguration();
-}
+TeamConfiguration FieldingManagerNew_M::fielding_team() { return the_match().fielding_team(); }
 
 // The bowler's position goes to the team-mate without one. The result depends only on the line-up and on who has
 // bowled, so both phones get the same field, even if one of them was restarted.

@@ -39,7 +39,7 @@ int first_batsman(bool right_handed) {
 }
 
 void set_match_answers(const NetOptions& options) {
-  auto& match = the_match() = MatchContext();
+  auto& match = the_match() = context_without_match();
   using Characters = CharacterSystem4_Data;
   match.player_bowls = options.player_bowls;
   match.player_bats = !options.player_bowls;
