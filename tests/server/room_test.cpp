@@ -953,6 +953,36 @@ TEST_F(Match, ABriefDisconnectDoesNotRefuseARematch) {
   EXPECT_THAT(received_codes("other"), IsEmpty()) << "it doesn't begin with an absent player";
 }
 
+// Each phone asks before it hears the other's question.
+TEST_F(Match, ARematchBeginsIfBothPlayersAskAtTheSameTime) {
+  const std::pair<const char*, std::function<void()>> mishaps[]{
+      {"none", [] {}},
+      {"a question arrives twice", [&] { room->ask_rematch("master"); }},
+      {"a link breaks",
+       [&] {
+         room->leave("other");
+         room->join("other");
+       }},
+      {"a game is restarted", [&] {
+         room->leave("other");
+         room->on_client_restart("other");
+         room->join("other");
+       }}};
+  for (auto& [mishap, happen] : mishaps) {
+    SetUp();
+    end_match();
+    for (auto& player : {"master", "other"}) room->ask_rematch(player);
+    for (auto& player : {"master", "other"})
+      EXPECT_EQ(received_codes(player).back(), GameEvents::CONNECT_REMATCH) << mishap;
+    received.clear();  // as if both had been lost
+    happen();
+    room->begin_rematch("master");
+    EXPECT_EQ(received_codes("other").back(), GameEvents::CONNECT_REMATCH) << mishap;
+    room->begin_rematch("other");
+    EXPECT_FALSE(room->result()) << mishap;
+  }
+}
+
 TEST_F(Match, ABotIsReadySoonAfterThePlayer) {
   start_match({"bot", -3, true}, {"other", 2});
   EXPECT_EQ(room->id(), "other");
