@@ -49,7 +49,7 @@ std::string advice_for_bowler(const BowlersChoice& choice) {
     if (choice.sent_by == clock_while_aiming) return "Time was up. Aim and let go!";
     return (is_cheap ? "Lucky! " : "") + better_place_text(choice);
   }
-  if (runs >= 4) return "Another spot might have fooled him!";
+  if (runs >= 4) return "He knows that spot now!";
   return choice.best && shot.connects && !shot.dummy && is_cheap ? place_benefit(choice) : "";
 }
 

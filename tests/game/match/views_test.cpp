@@ -429,8 +429,8 @@ TEST_F(LessonViews, TellsTheBowlerWhatToDoNextTime) {
             {as_good, false, 4, "No spot could have stopped that!"},
             {off_gold, false, 6, "No spot could have stopped that!"},
             {off_gold, false, 4, "Gold was further left"},
-            {gold_choice, true, 6, "Another spot might have fooled him!"},
-            {as_good, true, 6, "Another spot might have fooled him!"},
+            {gold_choice, true, 6, "He knows that spot now!"},
+            {as_good, true, 6, "He knows that spot now!"},
             {off_gold, true, 6, "Gold was further left"}};
   for (auto& six : sixes) {
     the_match().opponent_is_person = six.by_person;
