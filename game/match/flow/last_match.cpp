@@ -9,14 +9,19 @@ namespace game {
 
 // "ID COINS" or "ID rematch", followed by " begun" after the first ball. At the end "ID over".
 static const AccountPreference<std::string> stored_match{"LastMatchBegun"};
+static const AccountPreference<std::string> stored_cards{"LastMatchCards"};  // "OVER CARDS"
 static void replace_state(const std::string& state) {
   const auto last = stored_match.get();
   stored_match.set(last.substr(0, last.find(' ')) + state);
 }
 
-void LastMatch::start(const std::string& id, std::int64_t fee) { stored_match.set(id + " " + std::to_string(fee)); }
+void LastMatch::start(const std::string& id, std::int64_t fee) {
+  stored_match.set(id + " " + std::to_string(fee));
+  stored_cards.remove();
+}
 void LastMatch::start_rematch() {
   replace_state(" rematch");
+  stored_cards.remove();
   preferences::save();
 }
 static constexpr const char* begun_suffix = " begun";
@@ -34,6 +39,15 @@ std::int64_t LastMatch::fee_paid() {
   const auto words = split(match, ' ');  // views into `match`
   std::int64_t fee = 0;
   return words.size() > 1 && read_value(words[1], fee) ? fee : 0;
+}
+
+void LastMatch::store_cards(int over, const std::string& cards) {
+  stored_cards.set(std::to_string(over) + " " + cards);
+  preferences::save_soon();  // the game may be killed during this ball
+}
+std::string LastMatch::cards(int over) {
+  const std::string stored = stored_cards.get(), prefix = std::to_string(over) + " ";
+  return stored.starts_with(prefix) ? stored.substr(prefix.size()) : "";
 }
 
 }  // namespace game

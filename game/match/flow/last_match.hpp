@@ -16,6 +16,9 @@ struct LastMatch {
   static bool was_rematch();
   static bool is(const std::string& id);
   static std::int64_t fee_paid();  // until the match is over
+  // The cards bowled so far in an over: a digit for each ball. Overs are counted through both innings.
+  static void store_cards(int over, const std::string& cards);
+  static std::string cards(int over);
 };
 
 }  // namespace game
