@@ -7,5 +7,6 @@ namespace rt::device {
 bool microphone_allowed();
 void allow_microphone(bool allowed);
 void forget_microphone_answer();
+void allow_microphone_unless_refused();  // until the game ends; for a player who has started it to speak
 
 }  // namespace rt::device
