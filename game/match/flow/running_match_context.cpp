@@ -21,6 +21,7 @@
 #include "game/match/score/teams.hpp"
 #include "game/match/screens/match_reports.hpp"
 #include "game/match/screens/player_stats_calculator.hpp"
+#include "game/match/talk/voice_manager_c.hpp"
 #include "game/pitch/ball/struck_ball.hpp"
 #include "game/pitch/batting/batting_m.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
@@ -121,6 +122,7 @@ MatchContext running_match_context() {
       .practice = [] { return starter().playLobbyGame; },
       .opponent_is_bot = is_against_bot,
       .opponent_is_person = is_against_person,
+      .voice_chat = [] { return VoiceManager_C::Instance && VoiceManager_C::Instance->loggedIn; },
       .beginner_match = TutorialManager::is_active,
       .speed_factor = [] { return find_any<Bowling_M>()->speedFactor; },
       .scripted_out = scripted_result,

@@ -67,6 +67,7 @@ struct MatchContext {
   Query<bool()> practice;  // the game played during the search for an opponent
   Query<bool()> opponent_is_bot;
   Query<bool()> opponent_is_person;  // a person on another device, who would have to wait
+  Query<bool()> voice_chat;          // its controls are shown at the left edge
   Query<bool()> beginner_match;      // an offline match that teaches a new player
   Query<int()> speed_factor;         // the timing of the last ball's release
   Query<int()> scripted_out;         // the OutType that a teaching match shows in any case, or -1

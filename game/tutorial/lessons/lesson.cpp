@@ -119,6 +119,7 @@ MatchContext lesson_context() {
       .practice = false,
       .opponent_is_bot = true,
       .opponent_is_person = false,
+      .voice_chat = false,
       .beginner_match = false,
       .speed_factor = records::Speed::perfect,
       .scripted_out = -1,
