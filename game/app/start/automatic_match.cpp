@@ -169,12 +169,12 @@ Task<> restart_for_match_result() {
   if (!links || !links->reConnectManager) co_return;
   const auto match = links->reConnectManager->_matchStatus;
   const auto awaits_result = [&] {
-    return match->was_offline_too_long && !match->has_left_match && !match->IsOver && links &&
+    return match->was_offline_too_long && !match->has_left_match && !match->is_over() && links &&
            links->reConnectManager->_matchStatus == match;
   };
   while (awaits_result() && !is_menu_open()) co_await delay(100ms);
   if (!awaits_result()) co_return;
-  match->IsOver = true;
+  links->reConnectManager->end_match(MatchPhase::closed);
   ForceRestart::RestartGame(false);
 }
 

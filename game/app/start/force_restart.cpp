@@ -59,7 +59,7 @@ static constexpr double close_delay_seconds = 0.5;  // seconds until a pop-up cl
 void ForceRestart::ShowForceRestart(const std::string& source) {
   const auto network = PalvenorNetworkManager::instance;
   if (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene && network && network->reConnectManager &&
-      !network->reConnectManager->isPlayerinGameOverPage)
+      !network->IsplayerIngameOverPage())
     return;
   if (auto shown_character = InventoryCharacterController::instance)
     shown_character->UpdateCharacterPosOnMinimiseGame();

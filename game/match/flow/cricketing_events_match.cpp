@@ -172,8 +172,6 @@ void CricketingEvents::OnRejectMatch() {
 
 Task<> CricketingEvents::OnConnectedRematchServer(Texts message) {
   PalvenorUtils::Log("connected Rematch game server both the client");
-  reconnect_manager().isPlayerinGameOverPage = false;
-  game_server().SetIsMatchCompleted(false);
   if (auto sounds = PalvSoundManager::instance) {
     sounds->StopGameOverSounds(true);
     sounds->StopMainMusicimmediately();

@@ -332,8 +332,7 @@ static bool is_match_over() {
   const auto& network = PalvenorNetworkManager::instance;
   const bool is_searching = is_practice() && !DevarurAduStarter::instance->stopPlayerInputInLobby;
   if (is_searching || !network || !network->reConnectManager) return false;
-  const MatchStatus& match = *network->reConnectManager->_matchStatus;
-  return match.IsOver || match.RedirectingToMainMenu;
+  return network->reConnectManager->_matchStatus->is_over();
 }
 
 void InningsManager_M::EndOfDelivery() {
@@ -350,10 +349,8 @@ void InningsManager_M::EndOfDelivery() {
   } else if (level().gamePlayMode == SUPEROVER) {
     SuperOverManager_M::instance->MatchFinished();
     inningsManager_C->UpdateMatchUIStatus(false, true);
-    game_server().SetIsMatchCompleted(true);
     return ShowGameOverScreen(-1);
   } else if (Score::pCurrentInnings() != 0) {
-    game_server().SetIsMatchCompleted(true);
     ShowGameOverScreen(Score::GetWinnerOfTheMatch());
     PlayerRoster2::instance().ResetFormForPlayers();
   } else {
@@ -388,7 +385,6 @@ void InningsManager_M::CheckOverStatus() {
 // ---- end of the match
 
 void InningsManager_M::ShowGameOverScreen(int gameResult) {
-  reconnect_manager().isPlayerinGameOverPage = true;
   GameOver_M& game_over = *devarurAduStarter->gameOver_M;
   if (gameResult == -1) return game_over.ShowGameOverScreenForSuperOver();
   const LastGameResult& reported = PlayerDataInfo::lastGameResult;

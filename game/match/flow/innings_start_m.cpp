@@ -58,7 +58,7 @@ Routine InningsStart_M::StartMatch(float delay) {
     auto& recovery = reconnect_manager();
     if ((now().real > began_at + 45s || server->has_server_ended()) && !recovery.is_waiting_for_verdict())
       recovery.wait_for_verdict();
-    if (recovery._matchStatus->IsOver) co_return;
+    if (recovery._matchStatus->is_over()) co_return;
     if (is_late() && !recovery.is_waiting_for_verdict()) recovery.OnEnableReonnect();  // "Connecting"
     server->GetIsClientConnected() ? server->JoinGame() : server->FreshConnect();
     co_await real_seconds(1);

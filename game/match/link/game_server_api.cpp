@@ -333,11 +333,9 @@ void PalvGameWrapperApi::SetIsUnableToConnect(bool unable) {
 }
 bool PalvGameWrapperApi::GetisOpponentLeft() const { return get_client_flag(&GameServerClient::isOpponetLeft, false); }
 void PalvGameWrapperApi::SetIsMatchCompleted(bool completed) {
-  set_client_flag(&GameServerClient::MatchCompleted, completed);
+  if (gameserverClient) SetIsGameOver(completed);
 }
-bool PalvGameWrapperApi::GetIsMatchCompleted() const {
-  return get_client_flag(&GameServerClient::MatchCompleted, true);
-}
+bool PalvGameWrapperApi::GetIsMatchCompleted() const { return get_client_flag(&GameServerClient::IsGameOver, true); }
 void PalvGameWrapperApi::SetIsIsReadyDeliverySent(bool sent) {
   set_client_flag(&GameServerClient::IsReadyDeliverySent, sent);
 }
@@ -387,7 +385,7 @@ void PalvGameWrapperApi::let_bot_bowl() {
 bool PalvGameWrapperApi::needs_link() const { return gameserverClient && (!GetIsGameOver() || is_rematch_possible()); }
 bool PalvGameWrapperApi::is_rematch_possible() const {
   const auto recovery = GetReconnectmanager();
-  return gameserverClient->rematch_agreed || (recovery && recovery->isPlayerinGameOverPage && !GetIsOpponentBot());
+  return gameserverClient->rematch_agreed || (recovery && recovery->isPlayerinGameOverPage() && !GetIsOpponentBot());
 }
 void PalvGameWrapperApi::OnClientReConnected(bool ok, const std::string&) {
   if (!needs_link()) return;
@@ -423,7 +421,7 @@ void PalvGameWrapperApi::OnOpponentJoined(Message) {
 void PalvGameWrapperApi::OnPlayerLeft(bool disconnected, bool) {
   SetPlayerJoinedGame(false);
   if (GameCycleTimer::instance) GameCycleTimer::instance->ProcessPauseGameCycle();
-  if (!IsGameStarted || GetIsGameOver() || GetIsMatchCompleted()) return;
+  if (!IsGameStarted || GetIsGameOver()) return;
   if (auto recovery = GetReconnectmanager())
     recovery->ShowRetryReconnectPopupOnGameCycleComplete(disconnected ? USER_DISCONNECTED : USER_TRYING_TO_RECONNCT);
 }
@@ -446,7 +444,7 @@ bool PalvGameWrapperApi::has_server_ended() const {
 }
 
 void PalvGameWrapperApi::OnOpponentLeft(Message) {
-  if (!GetIsPlayerJoined() || GetIsGameOver() || GetIsMatchCompleted()) return;
+  if (!GetIsPlayerJoined() || GetIsGameOver()) return;
   set_client_flag(&GameServerClient::isOpponetLeft, true);
   GetReconnectmanager()->ShowReconnectingWaitForopponent(WATING_FOR_OPPONET_RECONNECT);
 }

@@ -19,7 +19,7 @@ class PalvGameWrapperApi : public Component {
   std::string Ip;  // address of the game server
   int Port = 5000;
   PlayerIfnormation playerIfnormation;
-  bool IsGameOver = false;
+  bool IsGameOver = false;  // the match has ended, or its link is closed for good: nothing more is sent
   bool IsGameStarted = false;
   bool LastTimeWasConnected = false;              // if false, the next frame with a link reports a reconnection
   bool waitingForDeliverySelectedForBot = false;  // a ball is ready, but the bot hasn't started to bowl it

@@ -261,7 +261,7 @@ void GameServerClient::JoinOrLeaveAsync(bool focus, bool IsFrompause) {
 void GameServerClient::JoinOrLeaveAsync(bool IsFrompause) { isJoin ? LeavAsync(IsFrompause) : (void)JoinAsync(false); }
 
 void GameServerClient::ApplicationFocus(bool focus) {
-  if (isSelfDisConnected || !IsGameStarted || IsGameOver || MatchCompleted) return;
+  if (isSelfDisConnected || !IsGameStarted || IsGameOver) return;
   if (IsClientConnected) JoinOrLeaveAsync(focus, true);
   else if (focus) ReconnectServer();
 }

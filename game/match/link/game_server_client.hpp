@@ -29,7 +29,7 @@ class GameServerClient : public Component, private IGameHubReceiver {
   bool was_link_broken = false;           // the last link broke without being closed by the server
   bool isJoin = false, IsPlayerJoining = false, IsPlayerLeaving = false;
   bool isOpponetLeft = false;
-  bool IsGameStarted = false, IsGameOver = false, MatchCompleted = false;
+  bool IsGameStarted = false, IsGameOver = false;
   bool rematch_agreed = false;  // until the rematch begins, a lost link is reopened even though the match is over
 
   bool IsReadyDeliverySent = false;

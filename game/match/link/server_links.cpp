@@ -129,7 +129,7 @@ void PalvenorNetworkManager::ResetNetworkingInfo() {
     facade->GameOverDisconnect();
   }
   StopZoneServer();
-  reConnectManager->isPlayerinGameOverPage = false;
+  if (IsplayerIngameOverPage()) reConnectManager->end_match(MatchPhase::closed);
   if (dzs) dzs->ResetAllvariable();
   Friends::is_busy = false;
   FbManager_C::ResetOpponentFbProfilePicOnceMatchOver();

@@ -48,7 +48,7 @@ class PalvenorNetworkManager : public Component {
   void ResetReconnectingEvent();
   bool IsGameOverByDisconnected() const { return reConnectManager->IsGameOverByDisconnected; }
   bool IsPlayerWonByDisconnected() const { return reConnectManager->IsPlayerWonByDisconnected; }
-  bool IsplayerIngameOverPage() const { return reConnectManager->isPlayerinGameOverPage; }
+  bool IsplayerIngameOverPage() const { return reConnectManager->isPlayerinGameOverPage(); }
 
   void created() override;
   void update() override;

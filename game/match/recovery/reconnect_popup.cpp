@@ -18,7 +18,7 @@ SCENE_FIELDS(ReconnectPopup, reconnectPopUser, reconnectPopOpponent, &ReconnectP
 // Resumes the game, unless a ball has stopped in the air: it must wait there for the opponent's shot.
 static void resume_time() {
   reconnect_manager().ResumeGame();
-  if (Batting_M::instance && Batting_M::instance->is_waiting_for_shot && !reconnect_manager()._matchStatus->IsOver)
+  if (Batting_M::instance && Batting_M::instance->is_waiting_for_shot && !reconnect_manager()._matchStatus->is_over())
     time_scale(0);
 }
 

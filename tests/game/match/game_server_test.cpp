@@ -291,8 +291,7 @@ TEST_F(OnlineMatch, RepeatsConnectRematchAfterAReconnect) {
 
 TEST_F(OnlineMatch, RepeatsARematchRequestAfterAReconnect) {
   auto rematch = spawn("Rematch")->add<RematchManager_M>();
-  facade->SetIsGameOver(true);
-  manager.isPlayerinGameOverPage = true;
+  manager.UpdateReconnectingDataAftergameOver();
   rematch->StartRematch();
   ASSERT_TRUE(server_receives(GameEvents::REMATCH));
   expect_reconnect_and_repeat(GameEvents::REMATCH);

@@ -250,9 +250,9 @@ TEST_F(WholeOnlineMatch, AReturningPlayerIsToldTheServersResult) {
     recovery._matchStatus->has_left_match = true;
     const auto& dialog = GameClientDisconnected::instance->node();
     ASSERT_TRUE(until([&] { return dialog.active() && room.loser(); }, 65s));
-    EXPECT_FALSE(recovery._matchStatus->IsOver) << "only the server knows the result";
+    EXPECT_FALSE(recovery._matchStatus->is_over()) << "only the server knows the result";
     server::run_order(*server, "clear");
-    EXPECT_TRUE(until([&] { return recovery._matchStatus->IsOver; }, 60s));
+    EXPECT_TRUE(until([&] { return recovery._matchStatus->is_over(); }, 60s));
     EXPECT_TRUE(recovery.IsGameOverByDisconnected && !recovery.IsPlayerWonByDisconnected);
     EXPECT_FALSE(dialog.active());
     ASSERT_TRUE(wait_until_match_scene_is_gone());
