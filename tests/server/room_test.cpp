@@ -386,6 +386,14 @@ TEST_F(Reviews, ChangeNothingWithoutAWicket) {
   EXPECT_FALSE(ball.IsReviewUsed);
 }
 
+TEST_F(Reviews, ReverseNoLaterWicket) {
+  ball_after_review({4, 10});
+  play_ball(10);
+  room->on_game_state_request("master", review_message);  // the batter has missed the outcome, and repeats the record
+  room->on_ready("other", ready_message("other"));
+  EXPECT_SCORE((*last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)), 0, 3, 4, 1, -1);
+}
+
 TEST_F(Match, CountsAnInningsLastBallFromTheBattersRecord) {
   play_balls(std::vector(17, 1));
   send_both_ready();
@@ -636,6 +644,19 @@ TEST_F(Match, ARestartBetweenInningsKeepsTheTeams) {
     EXPECT_THAT(std::vector({ball.BatsManIndex, ball.NonStrikerIndex}), ElementsAre(20, 21));
     EXPECT_EQ(ball.BowlerIndex, player == "master" ? 12 : 17);
   }
+}
+
+TEST_F(Match, ACharacterCanPlayForBothSides) {
+  const std::vector<std::int32_t> order{20, 21, 22, 27};
+  start_match({"master", 1, false, order, 20}, {"other", 2, false, order, 20});
+  play_balls(std::vector(18, 0));
+  auto ready = ready_message("master");
+  ready.CurrentBallkey = "-1";
+  room->on_ready("master", ready);
+  room->on_ready("other", ready_message("other"));
+  const auto& ball = *last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY);
+  EXPECT_EQ(ball.BowlerIndex, 27) << "has only bowled for the other side";
+  EXPECT_THAT(ball.Batted, ElementsAre(20, 21));
 }
 
 TEST_F(Match, ALongAbsenceLosesTheMatch) {
