@@ -10,12 +10,13 @@ void Score::add_outcome(int outcome) {
   now.sixes += outcome == 6;
   now.boundaries += outcome == 6 || outcome == 4;
   now.over.push_back(outcome);
-  if (++now.balls == balls_per_over) {
+  if (++now.balls == limits_.balls_per_over) {
     ++now.overs;
     now.balls = 0;
     now.over.clear();
   }
-  if (is_innings_over()) end_innings();
+  const bool is_over = batting_side_ ? records::is_chase_over(now, innings_[0].runs, limits_) : now.is_over(limits_);
+  if (is_over) end_innings();
 }
 
 void Score::end_first_innings() {
@@ -31,28 +32,23 @@ bool Score::undo_wicket() {
   return true;
 }
 
-bool Score::is_innings_over() const {
-  return current_innings().overs == overs_ || current_innings().wickets == wickets_per_innings ||
-         (batting_side_ && current_innings().runs >= target());
-}
-
 void Score::end_innings() {
   if (batting_side_) has_ended_ = true;
   else batting_side_ = 1;
 }
 
 bool Score::may_be_last_ball() const {
-  return (current_innings().overs == overs_ - 1 && current_innings().balls == balls_per_over - 1) ||
-         current_innings().wickets == wickets_per_innings - 1;
+  records::InningsScore next = current_innings();
+  ++next.balls;
+  ++next.wickets;
+  return next.is_over(limits_);
 }
 
-// On equal runs sixes decide, then boundaries, then wickets taken, then the side that batted first.
 Score::Result Score::result() const {
-  auto& [first, second] = innings_;
-  if (first.runs != second.runs) return {second.runs > first.runs, false};
-  if (first.sixes != second.sixes) return {second.sixes > first.sixes, true};
-  if (first.boundaries != second.boundaries) return {second.boundaries > first.boundaries, true};
-  return {first.wickets > second.wickets, true};
+  const auto& [first, second] = innings_;
+  const records::Victory victory = records::victory({first.runs, first.sixes, first.boundaries, second.wickets},
+                                                    {second.runs, second.sixes, second.boundaries, first.wickets});
+  return {victory.side, first.runs == second.runs};
 }
 
 }  // namespace server

@@ -3,21 +3,19 @@
 #include <array>
 #include <vector>
 
+#include "records/cricket_rules.hpp"
 #include "records/match/messages.hpp"
-#include "records/turns.hpp"
 
 namespace server {
 
-constexpr int balls_per_over = 6, wickets_per_innings = 7;
 using records::wicket;
 
 class Score {
  public:
-  explicit Score(int overs = 3) : overs_(overs) {}
+  explicit Score(int overs = 3) : limits_{overs} {}
 
-  struct Innings {
-    int overs = 0, balls = 0;  // completed overs, and balls of the present one
-    int runs = 0, wickets = 0, sixes = 0, boundaries = 0;
+  struct Innings : records::InningsScore {
+    int sixes = 0, boundaries = 0;
     std::vector<int> over;  // outcomes of the present over
   };
   struct Result {
@@ -39,9 +37,9 @@ class Score {
   Result result() const;
 
  private:
-  bool is_innings_over() const;
   void end_innings();
-  int overs_, batting_side_ = 0;
+  records::Limits limits_;
+  int batting_side_ = 0;
   std::array<Innings, 2> innings_;
   bool has_ended_ = false;
   int last_outcome_ = 0;

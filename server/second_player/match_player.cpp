@@ -4,10 +4,10 @@
 
 #include "engine/runtime/random.hpp"
 #include "engine/storage/table.hpp"
+#include "records/cricket_rules.hpp"
 #include "records/match/messages.hpp"
 #include "records/shared_rules.hpp"
 #include "server/hub/messages.hpp"
-#include "server/hub/score.hpp"
 #include "server/server.hpp"
 
 namespace server {
@@ -315,10 +315,14 @@ void MatchPlayer::on_outcome(int outcome) {
   log_(std::string(is_batting_ ? "bats" : "bowls") + " ball " + std::to_string(current_ball_.Over) + "." +
        std::to_string(current_ball_.CurrentBallsCompleted + 1) + ": " +
        (outcome == wicket ? "out" : std::to_string(outcome)));
-  const bool over_ends = current_ball_.CurrentBallsCompleted == balls_per_over - 1;
+  constexpr Limits limits{overs_per_innings};
+  const InningsScore innings{.wickets = current_ball_.Wickets + (outcome == wicket),
+                             .overs = current_ball_.Over,
+                             .balls = current_ball_.CurrentBallsCompleted + 1};
+  const bool over_ends = innings.balls == limits.balls_per_over;
   (is_batting_ ? own_side_ : opponent_side_).add_outcome(outcome, over_ends);
   next_over_ = current_ball_.Over + over_ends;
-  if (next_over_ == overs_per_innings || current_ball_.Wickets + (outcome == wicket) == wickets_per_innings) {
+  if (innings.is_over(limits)) {
     bats_next_ball_ = !is_batting_;
     next_over_ = 0;
   }

@@ -68,7 +68,7 @@ void innings(const Arguments& a) {
   const std::string balls = a.text("balls");
   for (auto ball : split(balls, ' ')) {
     const bool is_running = rules.play_ball(result_of(ball));
-    const InningsScore score = GameLogicCricket::score(0);
+    const records::InningsScore score = GameLogicCricket::score(0);
     state({{"ball", ball},
            {"score", score.runs},
            {"wickets", score.wickets},

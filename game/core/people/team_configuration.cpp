@@ -4,8 +4,8 @@
 #include <ranges>
 #include <stdexcept>
 
+#include "records/cricket_rules.hpp"
 #include "records/line_up.hpp"
-#include "records/turns.hpp"
 
 namespace game {
 

@@ -23,12 +23,11 @@ class MatchDrawWinnerCalculator {
   static int GetWinnerOfTheMatch();
   static std::pair<int, WinType> tie_break();  // by the current counts
 
+  // ---- promised: the game itself calls none of these
   // 0 or 1; 2: equal.
   static int GetWinnerBasedOnSix() { return side_with_more(teamsixes); }
   static int GetWinnerBasedOnBounderies() { return side_with_more(teamBounderies); }
   static int GetWinnerBasedOnWicketsTaken() { return side_with_more(teamWickets); }
-
-  // ---- promised: the game itself calls none of these
   static std::string GetWinType() { return " WON BY DLS. "; }
 
  private:

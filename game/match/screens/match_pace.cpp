@@ -9,10 +9,10 @@
 #include "game/match/screens/innings_start_c.hpp"
 #include "game/match/screens/lobby_popup.hpp"
 #include "game/pitch/bowling/bowlers_target.hpp"
-#include "game/pitch/context/cricket_rules.hpp"
 #include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "game/pitch/context/match_events.hpp"
+#include "records/cricket_rules.hpp"
 
 namespace game {
 
@@ -66,7 +66,8 @@ void MatchPace::on_ball_start() {
   const auto& match = the_match();
   is_hit_ = is_skipping_ = false;
   hide_hint();
-  is_decided_ = may_change_pace() && match.innings() == 1 && is_chase_lost(match.runs_required(), match.balls_left());
+  is_decided_ =
+      may_change_pace() && match.innings() == 1 && records::is_chase_lost(match.runs_required(), match.balls_left());
   finish->activate(is_decided_ && !is_finishing_);
   if (finish->active()) punch_scale(finish, {0.1f, 0.1f, 0}, 0.5, 3, 0.6f);  // draws the eye away from the ball
 }

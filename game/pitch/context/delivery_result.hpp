@@ -2,7 +2,7 @@
 // report its own. Also the duration of the batters' runs.
 #pragma once
 #include "engine/engine.hpp"
-#include "records/turns.hpp"
+#include "records/cricket_rules.hpp"
 
 namespace game {
 
