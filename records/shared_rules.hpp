@@ -6,6 +6,11 @@ namespace records {
 
 inline constexpr int max_seconds_away = 45;                  // that a player may be away from a match, in total
 inline constexpr std::array gems_for_recovery{0, 3, 5, 10};  // price of ending a character's rest at once, by rarity
+inline constexpr int cards_after_rest = 5;                   // matches that a character can play then
+// They stand in for resting characters, so every player has them and they never tire. The last one keeps wicket.
+inline constexpr std::array substitutes{23, 33, 36, 45, 1, 8, 67, 77};
+inline constexpr int max_character_level = 11;                              // counted from 0
+inline constexpr int pack_character = 21, pack_jersey = 0, pack_shoes = 9;  // in the welcome pack
 // Cards for a character that a new level unlocks but the player already owns, by rarity.
 inline constexpr std::array cards_for_owned_character{10, 4, 2, 1};
 inline constexpr int seconds_per_gem = 600;        // of a kit bag's time, for each gem

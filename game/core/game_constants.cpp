@@ -15,8 +15,9 @@ int& PalvenorConfig::TOTAL_INNINGS = initially(2);
 int& PalvenorConfig::FIELDER_COUNT = initially(6);
 int& PalvenorConfig::MAX_PLAYERS_IN_TEAM = initially(8);
 int& PalvenorConfig::PENALTY_RUNS_FOR_WIDE = initially(6);
-std::vector<int>& PalvenorConfig::CommomPlayerCharacterIds = initially(std::vector{23, 33, 36, 45, 1, 8, 67});
-int& PalvenorConfig::CommonWicketKeeperId = initially(77);
+std::vector<int>& PalvenorConfig::CommomPlayerCharacterIds =
+    initially(std::vector(records::substitutes.begin(), records::substitutes.end() - 1));
+int& PalvenorConfig::CommonWicketKeeperId = initially(records::substitutes.back());
 float& PalvenorConfig::WAIT_TIME_FOR_BOTH_READY_DELIVERY = initially(10);
 float& PalvenorConfig::WAIT_TIME_FOR_BOTH_READY_DELIVERY_DEFAULT = initially(10);
 float& PalvenorConfig::WAIT_TIME_FOR_BOTH_READY_DELIVERY_SERVER_DEFAULT = initially(7);

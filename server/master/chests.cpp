@@ -141,10 +141,10 @@ int card_value(int rarity, int level, int cards, bool is_in_line_up, std::int64_
 }
 
 std::vector<Candidate> candidates(Account& account, int arena) {
-  constexpr int max_level = 11, legendary = 3;
+  constexpr int legendary = 3;
   const std::int64_t coins = coins_of(account);
   std::int64_t price_of_all_levels = 0;  // price of all levels of a legendary character, who needs few cards
-  for (int level = 0; level < max_level; ++level)
+  for (int level = 0; level < max_character_level; ++level)
     price_of_all_levels += chest_tables().GetCoinsRequiredForUpgrade(level, legendary);
   // Among characters that the player doesn't own, commons are frequent and legendary ones rare. For a rich player it is
   // the other way round.
@@ -157,7 +157,7 @@ std::vector<Candidate> candidates(Account& account, int arena) {
         account.rid, character.charId);
     if (!owned && character.unlockArena <= arena)
       all.push_back({character.charId, character.rarity, chances.at(std::size_t(character.rarity))});
-    if (!owned || std::get<0>(*owned) >= max_level) continue;
+    if (!owned || std::get<0>(*owned) >= max_character_level) continue;
     const auto [level, cards, is_in_line_up] = *owned;
     const bool can_pay = chest_tables().GetCoinsRequiredForUpgrade(level, character.rarity) <= coins;
     const int missing_cards = can_pay ? chest_tables().GetCardsRequiredForUpgrade(level, character.rarity) - cards : 0;

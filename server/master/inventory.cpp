@@ -27,12 +27,9 @@ const bool tables = schema("inventory", R"(
     PRIMARY KEY(rid, category)) STRICT, WITHOUT ROWID;
 )");
 
-constexpr int cards_after_rest = 5;
 constexpr std::array rest_hours{3, 3, 5, 10};  // by rarity
 constexpr std::array categories{"Jersey", "Shoes", "Emoji", "Celebration", "Emblems"};
 
-// They stand in for resting characters, so every player has them and they never tire.
-constexpr std::array substitutes{23, 33, 36, 45, 1, 8, 67, 77};
 constexpr int unlimited = -1;
 constexpr int first_jersey = 15;  // yellow, as in the lessons; the jersey worn there, 0, is a gift of the welcome pack
 constexpr int free_jersey = 18;   // costs nothing in the shop, so it isn't locked
@@ -99,8 +96,7 @@ std::string upgrade(Account& account, const std::string& text) {
       "SELECT level, free_cards FROM characters WHERE rid = ? AND character = ?", account.rid, id);
   check(character.has_value(), "the player doesn't own this character");
   const auto [level, cards] = *character;
-  constexpr int max_level = 11;
-  check(level < max_level, "this character has the highest level");
+  check(level < max_character_level, "this character has the highest level");
   const int rarity = rarity_of(id), needed = chest_tables().GetCardsRequiredForUpgrade(level, rarity);
   check(cards >= needed, "there aren't enough cards");
   account.db.run("UPDATE characters SET level = level + 1, free_cards = free_cards - ? WHERE rid = ? AND character = ?",

@@ -3,6 +3,7 @@
 
 #include "engine/runtime/values.hpp"
 #include "engine/storage/table.hpp"
+#include "records/shared_rules.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/possessions.hpp"
 #include "server/orders.hpp"
@@ -93,9 +94,9 @@ std::string select_item(Account& account, const RequestSelectPurchasingItem& req
 std::string claim_welcome_pack(Account& account, const std::string&) {
   account.db.run("INSERT OR IGNORE INTO welcome_packs VALUES(?)", account.rid);
   if (account.db.changed_rows() > 0) {
-    give_cards(account, 21, owns_character(account, 21) ? 1 : 0);
-    give_item(account, "Jersey", 0);
-    give_item(account, "Shoes", 9);
+    give_cards(account, pack_character, owns_character(account, pack_character) ? 1 : 0);
+    give_item(account, "Jersey", pack_jersey);
+    give_item(account, "Shoes", pack_shoes);
   }
   return "claimed";
 }

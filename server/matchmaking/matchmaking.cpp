@@ -11,6 +11,7 @@
 #include "engine/storage/cipher.hpp"
 #include "engine/storage/table.hpp"
 #include "records/line_up.hpp"
+#include "records/shared_rules.hpp"
 
 namespace server {
 namespace {
@@ -18,7 +19,7 @@ namespace {
 enum Event { connect = 1, connected, still_there, final_request, confirmation, friend_missing, received };
 
 constexpr const char* game_server_port = "|5000";
-constexpr std::size_t max_name_bytes = 64, highest_level = 11;
+constexpr std::size_t max_name_bytes = 64;
 
 const std::string& text(const records::Text& text) { return text; }
 int number(const std::string& text) {
@@ -138,7 +139,7 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   profile.trophy = std::to_string(account->history.trophies);
   profile.characters = record->teamConfiguration->tmChar;
   profile.characterupgradeLevel.resize(profile.characters.size());
-  for (auto& level : profile.characterupgradeLevel) level = std::clamp<int>(level, 0, highest_level);
+  for (auto& level : profile.characterupgradeLevel) level = std::clamp(level, 0, records::max_character_level);
   record->selectedId = real_items(record->selectedId);
   profile.IsPlayerFacebookLoggedIn = text(profile.IsPlayerFacebookLoggedIn) == "1" ? "1" : "0";
   profile.Jersy = std::to_string(record->selectedId[0]);

@@ -14,6 +14,7 @@
 #include "game/core/widgets/show_toast.hpp"
 #include "records/data_for_gacha.hpp"
 #include "records/possessions.hpp"
+#include "records/shared_rules.hpp"
 
 namespace game {
 
@@ -136,7 +137,7 @@ void PlayerRoster2::UpdateCharacterCardOnRecovery(const std::vector<CharacterCla
   for (const CharacterClass& character : recovered)
     if (auto* stored = find_stored_character(character.charId)) {
       stored->rETime = -1;
-      stored->remainingCards = 5;
+      stored->remainingCards = records::cards_after_rest;
     }
   rebuild_character_list();
 }

@@ -3,16 +3,17 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
+#include "records/shared_rules.hpp"
 
 namespace game {
 
 struct CharacterClassServer;
 
 struct CharacterClass {
-  static constexpr int max_upgrade_level = 11;
+  static constexpr int max_upgrade_level = records::max_character_level;
   int charId = 0, upgradeLevel = 0;
-  std::int64_t recoveryEndTime = -1;  // seconds since 1970; -1: not recovering
-  int remainingCards = 5;             // uses left before a recovery
+  std::int64_t recoveryEndTime = -1;               // seconds since 1970; -1: not recovering
+  int remainingCards = records::cards_after_rest;  // uses left before a recovery
   int noOfTimesCardUsed = 0;
   int freeCards = 0;  // may fall below 0, but reads as 0 then
   JSON_FIELDS(charId, upgradeLevel, recoveryEndTime, remainingCards, noOfTimesCardUsed, freeCards)
@@ -30,7 +31,7 @@ struct CharacterClass {
 struct CharacterClassServer {
   std::string cId, uL, numberOfFreeCards;  // id, upgrade level, free cards: decimal
   std::int64_t rETime = -1;
-  int remainingCards = 5;
+  int remainingCards = records::cards_after_rest;
   std::uint64_t noOfTimesUsed = 0;
   bool operator==(const CharacterClassServer&) const = default;
 
