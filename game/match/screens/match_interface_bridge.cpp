@@ -4,6 +4,5 @@ namespace game {
 
 MatchInterface& MainMenuToDevarurAduStaticUIBridge::parts = initially();
 bool& MainMenuToDevarurAduStaticUIBridge::isGameStartingFromMainMenu = initially(false);
-int& MainMenuToDevarurAduStaticUIBridge::skin_bones = initially(4);
 
 }  // namespace game

@@ -43,10 +43,9 @@ class MainMenuToDevarurAduStaticUIBridge {
  public:
   static MatchInterface& parts;
   static bool& isGameStartingFromMainMenu;  // until the match scene has taken the parts
-  static int& skin_bones;                   // bones that can move one point of a figure's skin
 
   static void SetUIVaraiableReferences(const MatchInterface& from) { parts = from; }
-  static void QualitySettingBone(int count) { skin_bones = count; }
+  static void QualitySettingBone(int) {}  // two bones always move a point of a figure's skin
 };
 
 }  // namespace game

@@ -23,8 +23,7 @@ SCENE_FIELDS(Wicketkeeper_C, body, anim, keeperFielder, keepeerCelebration, keep
 
 static constexpr const char *reaction_slot = "0", *catch_slot = "0_0_0", *stance_slot = "10_Short_Stance";
 
-void Wicketkeeper_C::Init(Ref<Wicketkeeper_M> logic) {
-  logic_ = logic;
+void Wicketkeeper_C::Init(Ref<Wicketkeeper_M>) {
   keeperCharacterId = the_match().keeper();
   node().activate(true);
   for (auto& hook : anim->hooks<KeeperStateBehaviour>()) hook->Init(this);

@@ -67,7 +67,6 @@ class Wicketkeeper_C : public Component {
                                   bool isBowled);
   Routine ResetGameOnBall2EndFrame();
   Routine ResetGameOnBall3EndFrame();
-  Ref<Wicketkeeper_M> logic_;
   Routine glide_to(float x, float duration_seconds);
   void end_ball();
   int keeperSadAnimCount = 0;
