@@ -14,7 +14,7 @@ void engine_log(const std::string& line);
 class LogHandler {  // writes a log file if its stream is open; nothing opens it yet
  public:
   std::string LogFile = "log.txt";
-  static bool& AddTimeStamp;
+  static bool& AddTimeStamp;  // promised: never read
   static inline std::ofstream OutputStream;
   static LogHandler*& loghandler;
 

@@ -96,7 +96,7 @@ class PalvSoundManager : public Component {
   static Ref<PalvSoundManager>& instance;
   std::string logoSound = "logoSound", mainMusic = "mainMusic";
   std::shared_ptr<SoundHolder> soundHolder;
-  int mainMusicId = 0;
+  int mainMusicId = 0;  // promised: never read
 
   void Init();
   static bool is_on();       // the player's setting

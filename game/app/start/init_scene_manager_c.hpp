@@ -23,8 +23,9 @@ class InitSceneManager_C : public SignInPrompt {
   float delayForLogo = 0;
   bool shouldSignInPromtBeEnabled = false;  // requested while only the logo was visible
   bool isLogoSplashAlreadyHidden = false;
+  // promised: isGuestSingedIn is never read
   bool isGuestSingedIn = false, isGooglePlaySignedIn = false;  // this sign-in is running or done
-  Ref<InitSceneManager_M> initSceneManager_M;
+  Ref<InitSceneManager_M> initSceneManager_M;                  // promised: never read
 
   void Init(Ref<InitSceneManager_M> logic);
   void UpdateStateOfSignInObject(bool is_shown) override;

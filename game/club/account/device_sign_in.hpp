@@ -17,8 +17,8 @@ class PalvenorAuthentication : public Component {
   static SignInAuth::StartupSignInIinformation& startupSignInIinformation;
   static Ref<PalvenorAuthentication>& instance;
   static bool& _isUserSignInDoneInInitScene;  // with an account, in this process
-  static bool& isGoogleSignInPopUpOpen;
-  static bool& has_account;  // the player has signed in with an account
+  static bool& isGoogleSignInPopUpOpen;       // promised: never read
+  static bool& has_account;                   // the player has signed in with an account
   // Results of a sign-in attempt, handled in the next frame.
   static bool& shouldShowSignOutButton;  // a user was found
   static bool& userNotFound;
@@ -26,8 +26,8 @@ class PalvenorAuthentication : public Component {
 
   Ref<Node> restoreDataPopup;
   std::optional<identity::User> firebaseUser;
-  bool isCancelledLoginin = false;  // a cancelled attempt is reported twice: as cancelled and as failed
-  bool HasUserClickedSignInButton = false;
+  bool isCancelledLoginin = false;          // a cancelled attempt is reported twice: as cancelled and as failed
+  bool HasUserClickedSignInButton = false;  // promised: never read
   std::function<void(bool)> OnOnboardingGoogleSignInSuccess;
 
   void HandleLogin();  // call at the start: signs in silently or shows the prompt

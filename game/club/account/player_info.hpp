@@ -58,7 +58,7 @@ struct RequestOpponentInfo {  // about a match that ended because a player disco
 };
 
 struct PlayerGameProgression {
-  int isPlayerIsMaster = 0;
+  int isPlayerIsMaster = 0;  // promised: never read
   void AssignData(int master) { isPlayerIsMaster = master; }
 };
 

@@ -11,6 +11,7 @@ namespace game {
 struct PlayerResponceStats {
   int totalMatchesPlayed = 0, highScore = 0, totalRuns = 0, totalWickets = 0;
   int winStreak = 0, currentWinStreak = 0;  // the best streak, and the current one
+  // promised: totalDucks is never read
   int totalDucks = 0, total4s = 0, total6s = 0, total30s = 0, total50s = 0, total100s = 0;
   float totalAverage = 0, totalStrikeRate = 0;
   int totalMaidens = 0, totalHattricks = 0;

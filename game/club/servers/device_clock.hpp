@@ -15,7 +15,7 @@ class ServerTime {
   static int& deltatimeRelate_MS;
   static int& deltatimeRelate_GS;
   static int& gameStartServerTime_MS;
-  static int& gameStartServerTime_GS;
+  static int& gameStartServerTime_GS;  // promised: never read
   static void CalculateDeltatime_MS(int server_seconds);
   static int GetAdjustedTimeUtc_MS() { return GetDeviceUtcTime() - deltatimeRelate_MS; }
 

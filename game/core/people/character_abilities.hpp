@@ -36,7 +36,7 @@ struct CharacterSystem3 {
   std::string Name;
   Rarity rarity = Rarity::Common;
   Role3 role = Role3::BATSMAN;
-  bool isBowler = false, isKeeper = false;
+  bool isBowler = false, isKeeper = false;  // promised: never read
   int energyLevel = 0, form = 1;
   BattingAbility3 battingAbility;
   BowlingAbility3 bowlingAbility;

@@ -27,7 +27,7 @@ class PooledScrollRect : public Component {
   Ref<Scroll> scrollRect;
   std::vector<Card> scrollListData;
   std::vector<Ref<CardListElement>> activeElements;  // in visible order
-  int lastCulledAbove = -1;
+  int lastCulledAbove = -1;                          // promised: never read
 
   void UpdateUI();
   SCENE_CLASS(PooledScrollRect)

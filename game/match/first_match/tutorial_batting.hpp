@@ -10,8 +10,8 @@ class TutorialBatting : public Component {
   int lateBatsmanInputCount = 0;  // balls of this innings without a run or with a wicket
   int tutorialSixesCount = 0, allowedSixesInTutorial = 1;
   int deliveryResult = 0;
-  int battingTutCompletedIndex = -1;
-  bool batsmanHitOffside = false;  // where to hit the current ball
+  int battingTutCompletedIndex = -1;  // promised: never read
+  bool batsmanHitOffside = false;     // where to hit the current ball
 
   static std::string GetEventKeyForTutorial104() { return "210|2|5|0|0|0|3"; }
   void OnInningsStart() {

@@ -17,7 +17,7 @@ class TutorialManager : public InningsGameState {
 
   Ref<TutorialBatting> tutorialBatting;
   Ref<TutorialBowling> tutorialBowling;
-  TutType currentTutType = OTHER;
+  TutType currentTutType = OTHER;  // promised: never read
   bool canPlayTutorial = false;
   int bowlingTutCompletedIndex = -1;  // 0: the lesson with the cards has been set up
   std::string bpKey;                  // where the last ball pitched: "1419"

@@ -24,7 +24,8 @@ class CricketingEvents : public Component {
   bool isDeliveryRecieved = false;  // the opponent's delivery was accepted in this cycle
   bool hasRecievedMatchConformation = false;
   bool isMatchStartsWithBot = false;
-  bool haveRecieved802 = false;                           // the server has reported a winner
+  bool haveRecieved802 = false;  // the server has reported a winner; promised: never read
+  // promised: pHasReceived104 is never read
   bool pHasReceived104 = false, pHasReceived105 = false;  // shot and outcome of the current ball
 
   void OnBowlingInputDeliverySelected(const std::string& deliveryKey, int superBall);

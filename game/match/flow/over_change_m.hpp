@@ -9,7 +9,7 @@ class OverChange_C;
 
 class OverChange_M : public Component {
  public:
-  Ref<InningsManager_M> inningsManagerM;
+  Ref<InningsManager_M> inningsManagerM;  // promised: never read
   Ref<OverChange_C> overChange_C;
 
   void Init(Ref<OverChange_C> view, Ref<InningsManager_M> innings);

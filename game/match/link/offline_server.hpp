@@ -20,8 +20,8 @@ class PalvenorVirtualServer : public InningsGameState {
   int currentOver = 0;  // overs begun in this innings
   DeliveryInfoForTutorial deliveryInfoForTutorial;
   // From the last message. The score is the target of objective levels.
-  int ballsfaced = 0, currentTeamScore = 0;
-  bool isPlayerBatting = false, isOpponentBot = false;
+  int ballsfaced = 0, currentTeamScore = 0;             // promised: ballsfaced is never read
+  bool isPlayerBatting = false, isOpponentBot = false;  // promised: isOpponentBot is never read
   // Possible looks of the opponent, one of which is chosen per match.
   std::vector<std::string> opponenetCustomizationSetting;
   std::string currentOpponenetCustomizationSetting;

@@ -19,6 +19,7 @@ class PalvenorNetworkManager : public Component {
   static bool& firstTimeMasterClientConnected;
 
   TestLoginStructure testLoginStructure;
+  // promised: shouldSendTestMessage is never read
   bool disableResume = false, shouldPlayerJoinLastGame = false, shouldSendTestMessage = false;
   std::vector<int> expectedMessage, pendingSendMessages;
   const std::vector<int> messagesBattingClient{104}, messagesBowlingClient{102, 103};

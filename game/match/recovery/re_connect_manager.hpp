@@ -44,7 +44,7 @@ struct MatchStatus {
   bool has_left_match = false;              // the player quit or minimised the game, and hasn't played since returning
   bool was_offline_too_long = false;        // offline for so long that only the server knew the result
   int minimizeCount = 0;                    // how often the player returned to this match
-  int over = 0, ball = 0, tragteScore = 0;  // when both were last ready
+  int over = 0, ball = 0, tragteScore = 0;  // when both were last ready; promised: tragteScore is never read
   bool IsPlayerBatting = false;
   bool IsFirstTimerGameCycle = false;  // the next ball is the match's first
   bool IsReadyDeliverySent = false;    // the last ready message isn't answered yet
@@ -69,13 +69,13 @@ class ReConnectManager : public Object {
 
   std::shared_ptr<MatchStatus> _matchStatus = std::make_shared<MatchStatus>();
   bool ReconnectHappening = false;  // a recovery is in progress: incoming deliveries and shots are ignored
-  bool ReconnectHappened = false;
+  bool ReconnectHappened = false;   // promised: never read
   bool IsGameOverByDisconnected = false, IsPlayerWonByDisconnected = false;
   // The player left the game to share something or to watch an advert.
   bool& IsShareEnable = LinkState::is_away_on_purpose;
-  bool isConnectingEnable = false;  // last argument of SetReconnectEnable
-  bool ShouldTakeOldTimeScale = false;
-  double actualTimeScale = 1;
+  bool isConnectingEnable = false;                                   // last argument of SetReconnectEnable
+  bool ShouldTakeOldTimeScale = false;                               // promised: never read
+  double actualTimeScale = 1;                                        // promised: never read
   ReconnectEnum waitforopponentEventMode = USER_TRYING_TO_RECONNCT;  // why the next pop-up opens
   Ref<Node> reconnect, MasterCanvasMainMenu2;                        // the connecting panel and its canvas
   Template reconnectUI{"palvenor/Reconnect"};

@@ -14,7 +14,7 @@ class MatchDrawWinnerCalculator {
   static std::array<int, 2>& teamBounderies;  // including sixes
   static std::array<int, 2>& teamWickets;     // wickets taken
   static WinType& currentWintype;
-  static bool& isUserWonByDLSMethod;  // GetWinnerOfTheMatch was called in this match
+  static bool& isUserWonByDLSMethod;  // GetWinnerOfTheMatch was called in this match; promised: never read
 
   static void ResetAllValues();
   static void UpdateTeamStatsOnEndOfDelivery(int result);  // call it before the score changes

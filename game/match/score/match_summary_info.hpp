@@ -8,7 +8,7 @@
 namespace game {
 
 struct MatchSummaryInfo {
-  bool canResetGameCycle = false;
+  bool canResetGameCycle = false;  // promised: never read
   std::vector<int> matchDeliveryOutcomeList;
   int numberOfBallInFirstInnings = 0, numberOfBallInSecondInnings = 0;
 

@@ -11,7 +11,7 @@ class LatencyCheck_C : public Component {
   Ref<Picture> wifiImage;
   Ref<Label> pingText;
   static constexpr RealTime pingDelay = 4s, timeOut = 2s;  // between two measurements, and for one
-  float pingTime = 0;                                      // the last one, in milliseconds
+  float pingTime = 0;                                      // the last one, in milliseconds; promised: never read
 
   Task<> Init(std::string host);  // of the game server; if it is empty, nothing is measured
   void SetPingColour(Color colour);

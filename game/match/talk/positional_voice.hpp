@@ -39,7 +39,7 @@ class PositionalVoice : public Component {
   Ref<voice::LoginSession> _user;
   GameServer _gameServer;
   Ref<NetworkController> _netController;
-  ChannelTable<bool> _gameChannels;
+  ChannelTable<bool> _gameChannels;  // promised: never read
   Ref<Node> _localPlayerXForm;
   double _nextPosUpdate = 0;
 };

@@ -32,6 +32,7 @@ class VoiceManager_C : public Component {
   std::string channelName;   // the match's channel
   std::string team = "Red";  // the same for both players, so that they hear each other
   bool loggedIn = false, ClientIsReady = false, TryingToConnect = false;
+  // promised: currentUserIsMutedByOtherUser is never read
   bool IsSelfMuted = false, otherUserIsMuted = false, currentUserIsMutedByOtherUser = false;
   Ref<RosterItem> currentUserRosterItem, otherUserRosterItem;
   float initialGlobalVol = 1;  // the game's volume while nobody speaks

@@ -34,7 +34,7 @@ class CharCardCity_C : public Component, public Touchable {
   Ref<Node> draggableCard;
   int indexForSelection = -1, charId = 0;
   // The screen that shows the card sets isCurrentlySelected and startPos.
-  bool isCurrentlySelected = false, isOverMedCenter = false;
+  bool isCurrentlySelected = false, isOverMedCenter = false;  // promised: isOverMedCenter is never read
   Vector3 startPos, offset{60, 75, 0};
 
   void PointerEnterBuilding(BuildingType building);

@@ -10,7 +10,7 @@ namespace game {
 class CharCardExpanded_C : public Component {
  public:
   static Ref<CharCardExpanded_C>& instance;
-  static bool& isCharacterPurchasedFromCharCard;
+  static bool& isCharacterPurchasedFromCharCard;  // promised: never read
   static bool& isCharacterPurchasedSuccessfully;
   static bool& isCharUnlocked;
   static bool& isRecoveryAvailable;

@@ -9,9 +9,9 @@ class BatsmanPositionGifPopUp : public Component {
  public:
   Ref<MovingPicture> rawImage;
   Ref<Node> recoverButtonRect;
-  float speed = 0.1f;      // film frames per game frame
-  std::string AdFileName;  // name of the film
-  bool isGifLoaded = false;
+  float speed = 0.1f;        // film frames per game frame
+  std::string AdFileName;    // name of the film
+  bool isGifLoaded = false;  // promised: never read
   Tween playButtonScaleTween;
 
   void AnimatedGifDrawer();

@@ -10,8 +10,8 @@ namespace game {
 class UITutorial_C : public Component {
  public:
   static Ref<UITutorial_C>& instance;
-  static int& tutorialIndex;  // visits so far, as stored
-  static std::string &currentTutorial, &lastTutorial;
+  static int& tutorialIndex;                           // visits so far, as stored
+  static std::string &currentTutorial, &lastTutorial;  // promised: lastTutorial is never read
 
   std::vector<Ref<Rect>> dashboardButtons;         // the dashboard's own twelve buttons
   std::vector<Ref<Rect>> tutprialButtons, popUps;  // for each of them: a touch area over it, and a short text

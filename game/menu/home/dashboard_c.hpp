@@ -87,7 +87,7 @@ class Dashboard_C : public Component {
   static bool& isDashboardTimerOn;  // true while no advert is available
   static DateTime& dashboardAdUnlockTime;
   static double& timeLeftForDashboardAd;  // seconds
-  bool didGotCallbackFromAds = false;
+  bool didGotCallbackFromAds = false;     // promised: never read
   Ref<Rect> watchAdButton;
   Ref<Node> adsTimerStateObj;
   Ref<Label> AdTimerText, noOfAdsAvailableText;
@@ -141,8 +141,8 @@ class Dashboard_C : public Component {
   void StartCountdownBySecondForDashboardAd();
 
   bool isArenaPopupOpen = false;
-  float fillAmountRatio = 0, FillImageLastFillAmount = 0;
-  int lastTrophiesCount = 0, lastTrophiesRequired = 0;
+  float fillAmountRatio = 0, FillImageLastFillAmount = 0;  // promised: FillImageLastFillAmount is never read
+  int lastTrophiesCount = 0, lastTrophiesRequired = 0;     // promised: never read
   Tween playButtonScaleTween, playWithFriendsButtonScaleTween, questIconTween;
 };
 

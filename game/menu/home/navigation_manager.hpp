@@ -13,7 +13,7 @@ struct PlayerXpLevelDetails;
 class NavigationManager : public Component {
  public:
   static Ref<NavigationManager>& instance;
-  static bool& wasFielderRestrictionPopUpOpened;  // until the alert clears it
+  static bool& wasFielderRestrictionPopUpOpened;  // until the alert clears it; promised: never read
   Ref<Node> linkHasExpriedPopup, linkBlockedPopup, enterInGamePopup, enterInGamePopupWithBlock;
 
   // ---- the current screen

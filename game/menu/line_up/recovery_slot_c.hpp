@@ -9,7 +9,7 @@ namespace game {
 
 class RecoverySlot_C : public Component {
  public:
-  static bool& onceClaimReady;  // a rest has ended in any slot
+  static bool& onceClaimReady;  // a rest has ended in any slot; promised: never read
   int slotId = 0, playerNotificationId = -1;
   Ref<CharCardGeneric_C> charCard;
   Ref<Node> emptyCardSlot, recoverNowButton, pumpingPlus;

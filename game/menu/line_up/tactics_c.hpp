@@ -134,6 +134,7 @@ class Tactics_C : public Component {
   void EventBenchEquip();
   void EventBenchCancel(const std::string& msg);
 
+  // promised: analyticsModifyFieldSetup is never read
   bool hasPlayerMadeChanges = false, analyticsModifyFieldSetup = false;
   SCENE_CLASS(Tactics_C)
 

@@ -11,7 +11,7 @@ class DashboardStadium : public Component {  // a level: its stadium, entry fee 
   Ref<Button> button;
   Ref<Label> levelText, entryFeeText;
   Ref<Node> lockedImage;
-  int stadiumID = 0;
+  int stadiumID = 0;  // promised: never read
 
   void SetDataToStadiums(int id, const std::string& picture);
   void PlayScaleAnimation() { animate_scale(2); }

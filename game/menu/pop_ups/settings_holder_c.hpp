@@ -30,6 +30,7 @@ class SettingsHolder_C : public Component {
   std::array<int, 6> nameEditCost{0, 100, 200, 300, 400, 500};  // gems, by the number of previous changes
   std::array<std::string, 3> textForQuality{"HIGH", "MEDIUM", "LOW"};
   std::string reporterCode = "1234567890";  // opens the log when entered as a name
+  // promised: hasUserClickedBackOnce and hasPlayerChangedName are never read
   bool isEditingName = false, hasUserClickedBackOnce = false, hasPlayerChangedName = false;
 
   Ref<Node> reporter, editName, gemsObjectForEditName, gemOfCost, audioPermObj;

@@ -21,7 +21,7 @@ class LevelStadiumBox : public Component {
   std::vector<std::string> lockedItemSprites;                          // jersey, shoes
   std::string lockedBGSprite;
   Ref<Node> reached, waits, is_here;  // marks on the road below the stadium
-  int stadiumId = 0;
+  int stadiumId = 0;                  // promised: never read
 
   void SetDataToStadiumBox(int index, const std::string& stadium, const std::vector<int>& characters,
                            const std::vector<int>& jerseys, const std::vector<int>& shoes);

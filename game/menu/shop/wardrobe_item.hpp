@@ -15,8 +15,8 @@ class GenereicCategoryHolder : public Component {
   int ItemtID = 0, price = 0;
   Rarity rarity{};
   ResourceType resourceType = ResourceType::GEM;
-  bool isButtonClicked = false, isHighlighterOn = false;
-  bool isUnlocked() const;  // read from the list of owned items
+  bool isButtonClicked = false, isHighlighterOn = false;  // promised: isHighlighterOn is never read
+  bool isUnlocked() const;                                // read from the list of owned items
 
   void AssignDataToHolder(const PurchasableItemStruct& item, const std::string& picture);
   void CheckingStateOfItems();  // updates lock and mark

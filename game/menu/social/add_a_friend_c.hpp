@@ -18,7 +18,8 @@ class AddAFriend_C : public Component {
   Ref<TextField> Friend_id;
   Ref<Node> facebookButton;
   Ref<Label> ownId;
-  int FriendID = 0;
+  int FriendID = 0;  // promised: never read
+  // promised: DidUserAddFriend and WasAutoClose are never read
   bool DidUserAddFriend = false, WasAutoClose = false, WasAutoOpen = false;
 
   void InIt(const Ref<SocialHub_M>& model, const Ref<SocialHub_C>& screen);

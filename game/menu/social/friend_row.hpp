@@ -19,6 +19,7 @@ class ElementScript : public Component {
   Ref<Picture> quiet;  // background of the closed row; darker while the friend is away
   Ref<Mask> Main_mask;
 
+  // promised: PlayerRank and playerExpLevel are never read
   std::string Name, PlayerRank, country_flag, Status, playerExpLevel;
   int rID = 0, Emblem = 0, jersey_id = 0;
   Ref<Node> row_node() const { return node().parent(); }  // the node that the list holds

@@ -19,7 +19,8 @@ class FriendsListPopUp : public SocialScreen {
   float m_PullDistanceRequiredRefresh = -150;
   float m_InitialPosition = 0, m_Progress = 0;
   bool m_IsPulled = false, m_IsRefreshing = false;
-  int FriendID = 0;
+  int FriendID = 0;  // promised: never read
+  // promised: DidUserAddFriend and WasAutoClose are never read
   bool DidUserAddFriend = false, WasAutoClose = false, WasAutoOpen = false;
 
   void Init(const Ref<SocialHub_M>& model);

@@ -30,13 +30,14 @@ class ScreenShotStudio : public Component {
 class ProfileExpanded_C : public Component {
  public:
   static Ref<ProfileExpanded_C>& instance;
-  static bool& isPlayerSharingCard;
+  static bool& isPlayerSharingCard;  // promised: never read
 
   std::vector<Ref<Node>> tabs;  // profile, arena, statistics
   std::vector<Ref<Picture>> tabButtonImages;
   std::vector<std::string> tabStateSprites;                           // normal, selected
   std::vector<Ref<Label>> statistics;                                 // in the order of career_values()
   std::vector<ProfileAchievementData> upcomingBadges, currentBadges;  // indexed by AchievemnetType
+  // promised: hasUserClickedBackOnce is never read
   bool isUpcomingClicked = false, hasUserClickedBackOnce = false;
   Ref<Label> playerName, gametag, xpLevel, charChardPlayername, cardGametag, arenaLevelText;
   Ref<ProgressBar_C> progressBar;

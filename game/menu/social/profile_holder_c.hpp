@@ -13,9 +13,9 @@ namespace game {
 class ProfileHolder_C : public Component {
  public:
   static Ref<ProfileHolder_C>& instance;
-  static float& FillImageLastFillAmount;
-  static int& lastXPCount;
-  static int& lastXpRequired;
+  static float& FillImageLastFillAmount;  // promised: never read
+  static int& lastXPCount;                // promised: never read
+  static int& lastXpRequired;             // promised: never read
 
   Ref<Label> name, gameTag, trophyCount, XPLevelText;
   Ref<Rect> trophyIcon;

@@ -26,6 +26,7 @@ class SocialScreen : public Component {
   float LoadingScreenResetTime = 10;  // seconds that a friend has to answer
 
   int yourID = 0, friendlistSerirlnumber = 1;
+  // promised: IsSender is never read
   bool clickFromSocialFriendsButton = false, canAnimateSocialButtons = false, IsSender = false;
   std::string mostRecentSocialLocationForAddFriends;
   Ref<ElementScript> currentSelectedObj, currentPlayObject;

@@ -39,7 +39,7 @@ class KovSocialHub : public Component {
   Ref<SocialHub_C> socialHub_C;
   Ref<InviteFriend_C> inviteFriend_C;
   Ref<AddAFriend_C> addAFriend_C;
-  Ref<RemoveFriendPopUp_C> removeFriendPopUp_C;
+  Ref<RemoveFriendPopUp_C> removeFriendPopUp_C;  // promised: never read
 };
 
 }  // namespace game

@@ -19,7 +19,7 @@ class BallColliderDetect : public Component {
   std::vector<Ref<ParticleSystem>> edgeEffect;                      // for an edge to the keeper or onto the stumps
   std::vector<Ref<ParticleSystem>> soft_from_near, hard_from_near;  // for the replay from close up
   Ref<Node> ballBatEffectHolder;
-  bool awaitingFirstCollision = false, hasBallHitBat = false;
+  bool awaitingFirstCollision = false, hasBallHitBat = false;  // promised: hasBallHitBat is never read
   int deliverySpeedWindow = 0;
   Vector3 bounceEffectScaleAtStart{0.1f, 0.1f, 0.1f};
 

@@ -28,8 +28,8 @@ class Ball3ControllerNew_M : public InningsGameState {
   int ball3AnimIndex = 0;  // path number
   int collectPointIndex = 0;
   float timeScaleBasedOnBall3Level = 1;
-  int forcedOutAnimIndex = 0;  // of an edge to the keeper
-  bool isIEBowled = false;
+  int forcedOutAnimIndex = 0;                        // of an edge to the keeper
+  bool isIEBowled = false;                           // promised: never read
   float ball3TravelDuration() const;                 // seconds
   float flight_seconds() const;                      // of this ball, also if it is an edge to the keeper
   std::optional<float> seconds_until_taken() const;  // seconds until a fielder has the ball

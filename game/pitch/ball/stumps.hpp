@@ -14,7 +14,7 @@ class Stumps_C : public Component {
   std::vector<ClipPtr> stumpsAnimHolder;  // by the stump that is hit; 1 is also used for an inside edge
   std::vector<ClipPtr> for_left_hander;   // the same, falling away from a left-hander
   Ref<ParticleSystem> splinters;
-  Ref<Stumps_M> stumps_M;
+  Ref<Stumps_M> stumps_M;  // promised: never read
 
   void Init(Ref<Stumps_M> logic) { stumps_M = logic; }
   void Reset();

@@ -30,7 +30,7 @@ class Batting_M : public InningsGameState {
   Ref<BattingSwipeInputHandler> battingSwipeInputHandler;  // null after a reconnection
 
   // State of the present ball.
-  std::string actualDeliveryKey;
+  std::string actualDeliveryKey;  // promised: never read
   int deliveryType = 0;
   bool isPlayerBatting = false;
   bool isShotSelected = false;

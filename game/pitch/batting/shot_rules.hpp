@@ -63,7 +63,7 @@ class CharactersBattingLogic3 {
   static std::vector<int>& currentSectors;
   static std::vector<int>& availableFieldrsforOeBallonOutType;
   static std::vector<int>& availableFieldrsforIeBallonOutType;
-  static std::vector<int>& availableFieldrsWithDiveTwoAbility;
+  static std::vector<int>& availableFieldrsWithDiveTwoAbility;  // promised: never read
 
   // Setters of the outcome. Exactly one of these is called for each ball.
   static void SetBattingVariablesBasedOnInput(bool isBatsmanRightHanded, int cpLine, int cpLength, int deliveryType,

@@ -24,7 +24,7 @@ class Bowling_M : public InningsGameState {
   Ref<Bowling_C> bowling_C;
   Ref<BowlingSwipeInputHandler> bowlingSwipeInputHandler;
   Ref<BowlerController2> bowlerController;
-  Ref<BotLogic> bl;
+  Ref<BotLogic> bl;  // promised: never read
 
   bool isPlayerBowling = false;
   int speedFactor = 0;                               // last received while not bowling

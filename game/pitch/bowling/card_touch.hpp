@@ -45,7 +45,7 @@ class DelivCardDetect_C : public Component {
   std::vector<Ref<Group>> cardCanvas;  // the visible part of each card
   std::vector<Ref<Picture>> cardBackgrounds;
   Vector3 smallScale{0.5f, 0.5f, 0.5f};
-  bool isCardSelected = false, isCardOverJoystick = false;
+  bool isCardSelected = false, isCardOverJoystick = false;  // promised: isCardOverJoystick is never read
   int selectedCardIndex = 0;
   Ref<Node> ghostCard;
 

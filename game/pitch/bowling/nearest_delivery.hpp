@@ -17,7 +17,7 @@ struct BpcValidatedData {  // the offsets in line and length that are tried firs
 };
 
 struct BpcValidator {
-  static bool& isDeliveryKeyValidated;
+  static bool& isDeliveryKeyValidated;  // promised: never read
   static constexpr int minBpcLengthAndline = 0, maxBpcLine = 27, maxBpcLength = 29;
   static int& tempAttemptCount;
   static int& count;                // radius of the wider search; the next search continues from there

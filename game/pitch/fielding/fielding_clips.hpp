@@ -84,7 +84,7 @@ class FieldingAnimation2 : public Component {
 class FielderStateBehaviour : public StateHook {
  public:
   int id = -1;
-  Ref<FieldingManagerNew_M> fielderManagerM;
+  Ref<FieldingManagerNew_M> fielderManagerM;  // promised: never read
   void SetId(int character);
   STATE_HOOK(FielderStateBehaviour)
 };

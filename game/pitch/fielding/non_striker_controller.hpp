@@ -15,7 +15,7 @@ class NonStrikerController : public Component {
   Ref<Animator> anim, animBat;
   Ref<RunBetweenWickets> run;
   ClipPtr nonStrikerHappy, nonStrikerSad, batHappy, batSad;
-  Ref<NonStriker_M> nonStriker_M;
+  Ref<NonStriker_M> nonStriker_M;  // promised: never read
   static constexpr Vector3 startPositionOtw{-1.4f, 0, 14}, startPositionRtw{1.4f, 0, 14};
   int deliveryResult = -1;
   Vector3 nonStrikerStartPoint, nonStrikerEndPoint;

@@ -25,6 +25,7 @@ class CutSceneCameraController : public InningsGameState {
   std::array<int, 6> randomYRotations{25, 27, 30, 32, 35, 37}, randomXRotations{0, 3, 6, 7, 8, 9};
   float rotationYAngle = 0, rotationXAngle = 0;
   Vector3 startRotation;
+  // promised: canResetFromCutSceneCamera is never read
   bool canFollowPlayer = false, canResetFromCutSceneCamera = false;
   double waitTimeToDeactivateCutSceneCamera = 0.2;
 
