@@ -6,4 +6,6 @@
 #include "engine/runtime/text.hpp"
 #include "engine/runtime/values.hpp"
 
-using namespace rt;
+namespace game {
+using namespace rt;  // only game code sees the engine's names without a prefix
+}

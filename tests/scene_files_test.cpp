@@ -7,6 +7,8 @@
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
 
+using namespace rt;
+
 // Checks every scene, view and template without running game code.
 TEST(SceneFiles, HaveNoErrors) {
   World world;

@@ -5,6 +5,8 @@
 #include "engine/render/screen.hpp"
 #include "engine/storage/files.hpp"
 
+using namespace rt;
+
 int main(int word_count, char** arguments) {
   if (word_count < 4) {
     std::cerr << "look FILE SECONDS PICTURE [WIDTH HEIGHT]\n";

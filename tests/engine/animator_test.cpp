@@ -7,6 +7,7 @@
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
 
+using namespace rt;
 using testing::ElementsAre;
 
 namespace {

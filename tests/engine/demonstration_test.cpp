@@ -5,6 +5,8 @@
 #include "engine/runtime/world.hpp"
 #include "engine/ui/widgets.hpp"
 
+using namespace rt;
+
 // A small match: a bowler runs in, the clip releases the ball, the ball passes bat and stumps, and a view counts. It
 // must work the same at any frame length.
 namespace {

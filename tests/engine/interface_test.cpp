@@ -16,6 +16,8 @@
 #include "engine/ui/text_layout.hpp"
 #include "engine/ui/views.hpp"
 
+using namespace rt;
+
 namespace {
 
 using Log = std::vector<std::string>;

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/runtime/world.hpp"
 
+using namespace rt;
+
 static void expect_near(Vector3 a, Vector3 b, float tolerance = 1e-4f) {
   EXPECT_LE(distance(a, b), tolerance) << "(" << a.x << ", " << a.y << ", " << a.z << ") for (" << b.x << ", " << b.y
                                        << ", " << b.z << ")";

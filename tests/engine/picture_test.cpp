@@ -27,6 +27,8 @@
 #include "engine/ui/notch.hpp"
 #include "engine/ui/widgets.hpp"
 
+using namespace rt;
+
 namespace {
 
 struct Media : testing::Test {

@@ -1,5 +1,7 @@
 #include "tests/engine/sample_game.hpp"
 
+namespace sample_game {
+
 std::array<Event<const Payload&>, EVENT_COUNT>& bus = initially();
 Ref<ScoreManager>& ScoreManager::instance = initially();
 int& ScoreManager::runs = initially(0);
@@ -12,3 +14,5 @@ SCENE_FIELDS(SampleButton, clicked)
 SCENE_FIELDS(CountdownView, digits, pips, from, finished, &CountdownView::Skip)
 SCENE_FIELDS(ScoreManager, banner)
 SCENE_FIELDS(MatchStarter)
+
+}  // namespace sample_game

@@ -5,6 +5,9 @@
 
 #include "engine/engine.hpp"
 
+namespace sample_game {
+using namespace rt;
+
 struct SampleLabel : Component {
   std::string text;
   double scale = 1;
@@ -117,3 +120,5 @@ struct MatchStarter : Component {
 
   SCENE_CLASS(MatchStarter)
 };
+
+}  // namespace sample_game

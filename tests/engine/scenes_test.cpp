@@ -4,6 +4,8 @@
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
 
+using namespace rt;
+
 namespace {
 
 using Log = std::vector<std::string>;

@@ -15,6 +15,8 @@
 #include "engine/storage/json.hpp"
 #include "engine/storage/preferences.hpp"
 
+using namespace rt;
+
 enum class Hand { left, right };
 struct Kit {
   int jersey = 3;

@@ -5,6 +5,8 @@
 #include "engine/engine.hpp"
 #include "engine/runtime/world.hpp"
 
+using namespace rt;
+
 namespace {
 
 struct Tweens : testing::Test {

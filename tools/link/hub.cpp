@@ -4,6 +4,8 @@
 #include "server/hub/messages.hpp"
 #include "tools/link/link.hpp"
 
+using namespace rt;
+
 namespace {
 
 using namespace records;

@@ -11,6 +11,8 @@
 #include "engine/storage/files.hpp"
 #include "tools/link/link.hpp"
 
+using namespace rt;
+
 namespace {
 
 constexpr const char* usage =

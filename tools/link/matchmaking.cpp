@@ -6,6 +6,8 @@
 #include "engine/engine.hpp"
 #include "tools/link/link.hpp"
 
+using namespace rt;
+
 namespace {
 
 using namespace records;

@@ -6,6 +6,8 @@
 #include "engine/script/script.hpp"
 #include "server/second_player/second_player.hpp"
 
+using namespace rt;
+
 namespace {
 
 using server::Behaviour;

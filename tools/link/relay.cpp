@@ -5,6 +5,8 @@
 #include "engine/engine.hpp"
 #include "tools/link/link.hpp"
 
+using namespace rt;
+
 namespace {
 
 std::string describe(const net::Bytes& frame, Side) {

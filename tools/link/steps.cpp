@@ -9,6 +9,8 @@
 #include "engine/script/script.hpp"
 #include "tools/link/link.hpp"
 
+using namespace rt;
+
 namespace {
 
 std::map<std::string, Protocol>& protocols() {

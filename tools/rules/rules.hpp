@@ -26,10 +26,10 @@ class Arguments {  // words first, then options with or without a value: 0_1_47 
 };
 
 bool register_command(std::string name, std::string arguments, std::string help, void (*run)(const Arguments&));
-void print(Json::Members line);
+void print(rt::Json::Members line);
 void fail();  // makes the program end with status 1 after the command, because a check failed
 
 // Printed by `rules tables`: sizes of tables, and totals that must hold.
-bool register_table_facts(std::string name, Json::Members (*facts)());
+bool register_table_facts(std::string name, rt::Json::Members (*facts)());
 
-Json rounded(Vector3 point);  // [x, y, z], rounded to centimetres
+rt::Json rounded(rt::Vector3 point);  // [x, y, z], rounded to centimetres
