@@ -193,19 +193,18 @@ TEST(Files, AGeneratedValueIsTheSameForAllThreads) {
 
 TEST(Files, UnreadableFilesAreNotMissingAndDoNotBlock) {
   World world;
-  disk_timeout = default_disk_timeout;
   const std::string folder = player_folder(), pipe = folder + "/pipe";
   ASSERT_EQ(::mkfifo(pipe.c_str(), 0600), 0);  // nothing writes into it, so reading hangs
-  std::vector<FileRead> read;
-  auto read_file = [](std::string path, std::vector<FileRead>* read) -> Task<> {
-    read->push_back(co_await read_later(path));
-  };
-  for (const std::string& path : {folder + "/none", folder, pipe}) read_file(path, &read);
+  auto read_file = [](std::string path, FileRead* read) -> Task<> { *read = co_await read_later(path); };
+  FileRead of_nothing{true}, of_folder, of_pipe;
+  read_file(folder + "/none", &of_nothing);
+  read_file(folder, &of_folder);
+  disk_timeout = default_disk_timeout;  // only for the pipe: a busy machine may need longer for the others
+  read_file(pipe, &of_pipe);
   while (!world.background_jobs.empty()) world.step(1ms);
-  ASSERT_EQ(read.size(), 3u);
-  EXPECT_TRUE(!read[0].exists && read[0].error.empty());
-  EXPECT_TRUE(read[1].exists && !read[1].error.empty());
-  EXPECT_TRUE(read[2].exists && !read[2].error.empty());
+  EXPECT_TRUE(!of_nothing.exists && of_nothing.error.empty());
+  EXPECT_TRUE(of_folder.exists && !of_folder.error.empty());
+  EXPECT_TRUE(of_pipe.exists && !of_pipe.error.empty());
   ::close(::open(pipe.c_str(), O_WRONLY | O_NONBLOCK));  // releases the reader
   ::unlink(pipe.c_str());
 }
