@@ -158,10 +158,10 @@ struct SocketTransport final : Transport {
   }
   void send(Bytes bytes) override {
     *unsent_bytes += bytes.size();
-    run([bytes = std::move(bytes)](SocketEnd& end) mutable { end.send(std::move(bytes)); });
+    run([bytes = std::move(bytes)](SocketEnd& self) mutable { self.send(std::move(bytes)); });
   }
   void close(int code, std::string reason) override {
-    run([code, reason = std::move(reason)](SocketEnd& end) { end.close(code, reason); });
+    run([code, reason = std::move(reason)](SocketEnd& self) { self.close(code, reason); });
   }
   std::size_t unsent() const override { return *unsent_bytes; }
 };

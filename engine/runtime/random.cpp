@@ -4,8 +4,8 @@ namespace rt {
 
 static std::uint64_t state = 1, cosmetic_state = ~state;
 
-static std::uint64_t next(std::uint64_t& state) {  // splitmix64
-  std::uint64_t z = state += 0x9e3779b97f4a7c15;
+static std::uint64_t next(std::uint64_t& stream) {  // splitmix64
+  std::uint64_t z = stream += 0x9e3779b97f4a7c15;
   z = (z ^ (z >> 30)) * 0xbf58476d1ce4e5b9;
   z = (z ^ (z >> 27)) * 0x94d049bb133111eb;
   return z ^ (z >> 31);

@@ -14,8 +14,8 @@ void Document::parse() {
     std::vector<std::string>& files;
     explicit ReferenceFinder(std::vector<std::string>& found) : files(found) {}
     bool for_each(pugi::xml_node& element) override {
-      for (const char* name : {"file", "template"})
-        if (const auto path = element.attribute(name)) files.emplace_back(path.value());
+      for (const char* reference : {"file", "template"})
+        if (const auto path = element.attribute(reference)) files.emplace_back(path.value());
       return true;
     }
   } walker(referenced_files);

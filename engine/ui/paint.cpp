@@ -49,8 +49,8 @@ struct InterfacePainter : InterfaceWalk {
     for (Component* c : components)
       if (c->is_enabled()) draw(c, area, state);
     if (state.touchable && canvas_index < 0 && std::ranges::any_of(components, takes_touches)) {
-      const auto [from, to] = visible_bounds(area, state);
-      list.touch_areas.push_back({&node, from, to});
+      const auto [lower, upper] = visible_bounds(area, state);
+      list.touch_areas.push_back({&node, lower, upper});
     }
   }
 

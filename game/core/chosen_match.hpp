@@ -7,7 +7,7 @@
 
 namespace game {
 
-enum LevelGameType { BOWLING, BATTING, FULL_MATCH, TUTORIAL_MATCH };
+enum class LevelGameType { BOWLING, BATTING, FULL_MATCH, TUTORIAL_MATCH };
 
 using records::ObjectiveType;
 

@@ -33,10 +33,10 @@ constexpr int max_unused_accounts = 150, max_accounts_without_match = 500, max_n
 constexpr int seconds_per_minute = 60;
 
 void remove(Database& db, int rid) {
-  static const auto tables = db.rows<std::string, std::string>(
+  static const auto references = db.rows<std::string, std::string>(
       "SELECT tables.name, keys.\"from\" FROM sqlite_schema AS tables, pragma_foreign_key_list(tables.name) AS keys "
       "WHERE tables.type = 'table' AND keys.\"table\" = 'accounts'");
-  for (auto& [table, column] : tables) db.run("DELETE FROM " + table + " WHERE " + column + " = ?", rid);
+  for (auto& [table, column] : references) db.run("DELETE FROM " + table + " WHERE " + column + " = ?", rid);
   db.run("DELETE FROM accounts WHERE rid = ?", rid);
 }
 

@@ -305,8 +305,8 @@ const bool registered =
 }  // namespace
 
 const DataForGacha& chest_tables() {
-  static const DataForGacha tables;
-  return tables;
+  static const DataForGacha all;
+  return all;
 }
 
 int chest_arena(Account& account) { return std::max(arena(account), 1); }

@@ -124,11 +124,11 @@ struct Links : testing::Test {
     return {one, other};
   }
   std::vector<Phone*> start_match() {
-    const auto phones = pair_players();
-    for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", message_from(*phone));
-    for (auto* phone : phones)
+    const auto pair = pair_players();
+    for (auto* phone : pair) call(*phone, "FirstTimeJoinAsync", message_from(*phone));
+    for (auto* phone : pair)
       call(*phone, "SendMessageReadyDeliveryAsync", message_from(*phone, 4, write_proto(RequestReadyDelivery())));
-    return phones;
+    return pair;
   }
   static std::string announced_winner(const Phone& phone) {  // according to the last message
     const auto broadcast = read_pack<HubBroadcast<MessageResponse>>(phone.hub_messages.back());

@@ -48,7 +48,7 @@ bool GameLevelData::is_beginner_match() const {
          IsUserPlayingForceFullTutorial();
 }
 bool GameLevelData::IsUserPlayingTutorialLevelNoFullMatch() const {
-  return (CanPlayWithVirtualServer() && chosen_match().level.levelGameType != FULL_MATCH) ||
+  return (CanPlayWithVirtualServer() && chosen_match().level.levelGameType != LevelGameType::FULL_MATCH) ||
          PalvenorConfig::CAN_USERPLAY_SECONDTUTORIAL;
 }
 

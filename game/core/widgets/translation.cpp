@@ -169,13 +169,13 @@ struct Language {
       }
       return fill(*phrase, numbers, names);
     }
-    for (auto& [row, with_names] : with_names)
-      if (auto translated = translate_around_names(text, lower_text, row, *with_names)) return translated;
+    for (auto& [row, candidate] : with_names)
+      if (auto translated = translate_around_names(text, lower_text, row, *candidate)) return translated;
     constexpr std::string_view cut_off = "...";  // a long question that was cut off: shown whole, it shrinks to fit
     if (lower_text.size() > 20 && lower_text.ends_with(cut_off))
-      for (auto& [row, phrase] : by_lower_case_pattern)
+      for (auto& [row, candidate] : by_lower_case_pattern)
         if (row.starts_with(std::string_view(lower_text).substr(0, lower_text.size() - cut_off.size())))
-          return phrase.translation;
+          return candidate.translation;
     return {};
   }
 

@@ -40,7 +40,7 @@ void TutorialManager::Init(Ref<TutorialController_C> lessons, Ref<Bowling_M> bow
 }
 
 void TutorialManager::CheckIfCanPlayTutorial() {
-  canPlayTutorial = (level().gamePlayMode == OFFLINE && level().levelGameType == TUTORIAL_MATCH) ||
+  canPlayTutorial = (level().gamePlayMode == OFFLINE && level().levelGameType == LevelGameType::TUTORIAL_MATCH) ||
                     levels().IsUserPlayingForceFullTutorial();
 }
 
@@ -60,8 +60,9 @@ void TutorialManager::enabled() {
 // ---- messages
 
 records::Ready TutorialManager::Get27EventKeyForTutorialStruct() {
-  const int target = level().levelGameType == FULL_MATCH ? DeliveryResult::GetDeliveryResultForVisualUpdates()
-                                                         : level().objective1Count;
+  const int target = level().levelGameType == LevelGameType::FULL_MATCH
+                         ? DeliveryResult::GetDeliveryResultForVisualUpdates()
+                         : level().objective1Count;
   return {.balls = GameLogicCricket::pCurrentTeamBallsFaced(),
           .batting_flag = int(level().levelGameType),
           .last_result = target,

@@ -402,7 +402,8 @@ bool InningsManager_M::GetIsPlayerWontheMatch(int gameResult) const {
 }
 
 bool InningsManager_M::GetWinnerInTutorial(int gameResult) {
-  const bool whole_match = level().levelGameType == FULL_MATCH || level().levelGameType == TUTORIAL_MATCH;
+  const bool whole_match =
+      level().levelGameType == LevelGameType::FULL_MATCH || level().levelGameType == LevelGameType::TUTORIAL_MATCH;
   const bool first_won = gameResult == 0;
   if (game_server().GetIsPlayerIsMaster()) return first_won == whole_match;
   return first_won != PalvenorVirtualServer::instance->IsPlayerBatting();

@@ -97,8 +97,8 @@ int PalvenorVirtualServer::GetCurrentTeamScore() const { return GameLogicCricket
 
 int PalvenorVirtualServer::GetTeamWinningScore() const {
   const LevelStruct& level = chosen_match().level;
-  bool whole_match =
-      level.levelGameType == FULL_MATCH || level.levelGameType == TUTORIAL_MATCH || level.gamePlayMode == SUPEROVER;
+  bool whole_match = level.levelGameType == LevelGameType::FULL_MATCH ||
+                     level.levelGameType == LevelGameType::TUTORIAL_MATCH || level.gamePlayMode == SUPEROVER;
   if (!whole_match) return currentTeamScore;
   return GameLogicCricket::pCurrentInnings() == 1 ? GameLogicCricket::currentScore[0] + 1 : -1;
 }
@@ -120,7 +120,9 @@ void PalvenorVirtualServer::HandleOfflineGame(int code, const records::BothReady
   innings->BothClientReadyForNextDelivery();
 }
 
-bool PalvenorVirtualServer::IsPlayerBatting() const { return chosen_match().level.levelGameType != BOWLING; }
+bool PalvenorVirtualServer::IsPlayerBatting() const {
+  return chosen_match().level.levelGameType != LevelGameType::BOWLING;
+}
 
 const std::string& PalvenorVirtualServer::GetOpponenetCustomizationSetting() {
   if (!opponenetCustomizationSetting.empty())

@@ -88,8 +88,10 @@ void GameLogicCricket::InitializeAllGameStats() {
 }
 
 void GameLogicCricket::SetCurrentInnings() {
-  const LevelStruct level = GameLevelData::instance ? chosen_match().level : LevelStruct{.levelGameType = FULL_MATCH};
-  if (level.gamePlayMode == OFFLINE && level.levelGameType != FULL_MATCH && level.levelGameType != TUTORIAL_MATCH) {
+  const LevelStruct level =
+      GameLevelData::instance ? chosen_match().level : LevelStruct{.levelGameType = LevelGameType::FULL_MATCH};
+  if (level.gamePlayMode == OFFLINE && level.levelGameType != LevelGameType::FULL_MATCH &&
+      level.levelGameType != LevelGameType::TUTORIAL_MATCH) {
     currentInnings = 1;  // the whole level is one chase
     targetRunsRequired = level.objective1Count;
   } else {

@@ -100,11 +100,11 @@ void MatchSummary::show_teams() {
 }
 
 void MatchSummary::show_best_players() {
-  for (int innings : {0, 1}) {
-    bool player_bats = is_master() == (innings == 0);
+  for (int turn : {0, 1}) {
+    bool player_bats = is_master() == (turn == 0);
     auto& batting = player_bats ? playerBattingStats : oppBattingStats;
     auto& bowling = player_bats ? oppBowlingStats : playerBowlingStats;
-    int cell = innings * 2;
+    int cell = turn * 2;
     fill(batsmanName, cell, batting, [](auto& b) { return b.batsmanName; });
     fill(batsmanScore, cell, batting, [](auto& b) { return std::to_string(b.runs); });
     fill(BallsFaced, cell, batting, [](auto& b) { return std::to_string(b.ballsFaced); });

@@ -162,7 +162,7 @@ Task<> PalvenorNewZoneServer::RequestConnectForMatchMakingServer() {
       .SetEvent(CONNECT, CONNECTED)
       .SetServerMessage(connect_request(isFreshGame))
       .SetTimeout(5)
-      .SetRequestRetryMode(RetryThrice)
+      .SetRequestRetryMode(RequestRetryMode::RetryThrice)
       .OnComplete([self](const std::string& tag, bool status, const records::Bytes&) {
         requests().OnCallBackReceived(tag);
         if (!self || self->cancelEvent) return;
@@ -207,7 +207,7 @@ void PalvenorNewZoneServer::RequestForMatchMakingServerFinalConfomation() {
   requests()
       .SetEvent(FINAL_REQUEST, CONFIRMATION)
       .SetTimeout(3)
-      .SetRequestRetryMode(RetryOnce)
+      .SetRequestRetryMode(RequestRetryMode::RetryOnce)
       .OnComplete([self](const std::string& tag, bool status, const records::Bytes& message) {
         requests().OnCallBackReceived(tag);
         if (self && !self->cancelEvent) self->handle_confirmation(status ? message : records::Bytes(), true);

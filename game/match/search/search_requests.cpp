@@ -34,7 +34,7 @@ MatchMakingCallbackHandler& MatchMakingCallbackHandler::SetTimeout(int seconds) 
 }
 MatchMakingCallbackHandler& MatchMakingCallbackHandler::SetRequestRetryMode(RequestRetryMode mode) {
   retryMode = mode;
-  retrymodeCounter = mode;
+  retrymodeCounter = int(mode);
   return *this;
 }
 
@@ -60,7 +60,7 @@ Task<> MatchMakingCallbackHandler::DelayCallBack(std::shared_ptr<MatchMakingCall
           "MatchMakingServerRequestHandler,Since Server Message Already Recived so this object will be dispose");
       co_return;
     }
-    if (request->retryMode != RetryForever && request->retrymodeCounter-- < 1) {
+    if (request->retryMode != RequestRetryMode::RetryForever && request->retrymodeCounter-- < 1) {
       PalvenorUtils::Log("MatchMakingServerRequestHandler,RequestRetryMode.None" + request->requestEventTag);
       request->action(request->responseEventTag, false, {});
       co_return;

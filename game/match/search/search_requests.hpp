@@ -1,6 +1,6 @@
 // MatchMakingServerRequestHandler: open requests to the matchmaking server, identified by the event code of the answer.
 // It also handles events that the server sends unasked. Long answers arrive in pieces.
-//   requests.SetEvent(1, 2).SetServerMessage(bytes).SetTimeout(5).SetRequestRetryMode(RetryThrice).OnComplete(answer);
+//   requests.SetEvent(1, 2).SetServerMessage(bytes).SetTimeout(5).OnComplete(answer);
 #pragma once
 #include <functional>
 #include <map>
@@ -11,7 +11,7 @@
 
 namespace game {
 
-enum RequestRetryMode { None, RetryOnce, RetryTwice, RetryThrice, RetryFourTime, RetryFiveTimes, RetryForever };
+enum class RequestRetryMode { None, RetryOnce, RetryTwice, RetryThrice, RetryFourTime, RetryFiveTimes, RetryForever };
 
 // `tag` names the event that answers the request.
 using MatchMakingAnswer = std::function<void(const std::string& tag, bool status, const records::Bytes& message)>;
@@ -37,7 +37,7 @@ class MatchMakingCallbackHandler : public std::enable_shared_from_this<MatchMaki
   std::string requestEventTag, responseEventTag;
   int requestEventId = 0, delayInSecond = 0;
   records::Bytes requestMessage;
-  RequestRetryMode retryMode = None;
+  RequestRetryMode retryMode = RequestRetryMode::None;
   int retrymodeCounter = 0;
   bool isMesssageAlreadyReceived = false, disposed = false;
   std::string FinalResponseMessage;

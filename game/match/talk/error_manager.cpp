@@ -30,8 +30,8 @@ void ErrorManager::CreateError(const std::string& errorMessage) {
   arrange();
 }
 
-void ErrorManager::RemoveError(const Ref<ErrorEntry>& entry) {
-  if (std::erase(ErrorObjectList, entry) > 0) entry->node().destroy();
+void ErrorManager::RemoveError(const Ref<ErrorEntry>& note) {
+  if (std::erase(ErrorObjectList, note) > 0) note->node().destroy();
   arrange();
 }
 

@@ -25,7 +25,7 @@ class ErrorManager : public Component {
   std::vector<Ref<ErrorEntry>> ErrorObjectList;  // the newest first
 
   void CreateError(const std::string& errorMessage);
-  void RemoveError(const Ref<ErrorEntry>& entry);
+  void RemoveError(const Ref<ErrorEntry>& note);
 
   SCENE_CLASS(ErrorManager)
 

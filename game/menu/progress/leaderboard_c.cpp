@@ -84,7 +84,7 @@ void Leaderboard_C::clear_rows() {
   stop_routines();
   kill_tweens(statsHolder);
   kill_tweens(parentObj);
-  for (const auto& row : rows_) row->node().parent()->destroy();
+  for (const auto& shown : rows_) shown->node().parent()->destroy();
   rows_.clear();
   own_index_ = -1;
   is_complete_ = false;
@@ -183,7 +183,7 @@ Routine Leaderboard_C::move_own_row() {
   co_await real_seconds(0.5);
 
   const auto target_row =
-      std::ranges::find_if(rows_, [&](auto& row) { return !row->is_own() && row->rank() == target; });
+      std::ranges::find_if(rows_, [&](auto& shown) { return !shown->is_own() && shown->rank() == target; });
   if (step && target_row != rows_.end()) {
     const int target_index = int(target_row - rows_.begin()), direction = target_index > own_index_ ? 1 : -1;
     const double seconds_per_row = std::clamp(1.6 / std::abs(target_index - own_index_), 0.12, 0.5),

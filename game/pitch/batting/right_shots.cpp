@@ -55,17 +55,17 @@ const CharactersBattingData::Tables& CharactersBattingData::tables() {
 }
 
 const std::array<ShotSectorStruct, 10>& CharactersBattingData::ShotSectorStructs() {
-  static constexpr std::array<ShotSectorStruct, 10> sectors{{{0, 180, 195},
-                                                             {1, 195, 225},
-                                                             {2, 225, 310},
-                                                             {3, 310, 335},
-                                                             {5, 10, 20},
-                                                             {6, 20, 50},
-                                                             {7, 50, 135},
-                                                             {8, 135, 165},
-                                                             {9, 165, 180},
-                                                             {4, 335, 10}}};
-  return sectors;
+  static constexpr std::array<ShotSectorStruct, 10> angles{{{0, 180, 195},
+                                                            {1, 195, 225},
+                                                            {2, 225, 310},
+                                                            {3, 310, 335},
+                                                            {5, 10, 20},
+                                                            {6, 20, 50},
+                                                            {7, 50, 135},
+                                                            {8, 135, 165},
+                                                            {9, 165, 180},
+                                                            {4, 335, 10}}};
+  return angles;
 }
 
 void CharactersBattingData::Initialize() { log("The batting tables are ready"); }

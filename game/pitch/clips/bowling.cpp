@@ -562,8 +562,8 @@ std::vector<Recipe> bowler_recipes() {
                                                      {"dejected 1", kick_grass, ReturnThrow::flat},
                                                      {"dejected 2", spread_arms, ReturnThrow::high},
                                                      {"dejected 3", bow, ReturnThrow::flat}})
-    all.push_back({name, [=](const std::string& name) {
-                     return continuing_clip(name, 105, turned_by(miss_reaction(reaction, return_throw), 180));
+    all.push_back({name, [=](const std::string& clip) {
+                     return continuing_clip(clip, 105, turned_by(miss_reaction(reaction, return_throw), 180));
                    }});
   for (const RunUp& type : run_ups())
     all.push_back({type.name, [type](const std::string& name) { return run_up(name, type, type.mark()); }});

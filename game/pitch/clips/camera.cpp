@@ -318,10 +318,10 @@ struct BallCamera {
   // The striker's joy after a boundary, from below: from two heights, or moving round the figure.
   Placement celebration_view(float after_cut) const {
     const float near = zoom_after_runs(after_cut), clear_angle = stump_clear_angle(),
-                side = clear_angle < 0 ? -1.f : 1.f;
+                sign = clear_angle < 0 ? -1.f : 1.f;
     const float turn = run_variant == 2 ? 30 * (1 - smooth(after_cut / 1.1f)) : -2 * std::min(after_cut, 2.f);
     const float camera_distance = mix(4.5f, 3.35f, near), height = mix(run_variant ? .35f : .75f, .9f, near);
-    return relative_to_striker(heading(clear_angle + side * turn) * camera_distance + Vector3{0, height, 0},
+    return relative_to_striker(heading(clear_angle + sign * turn) * camera_distance + Vector3{0, height, 0},
                                {0, mix(1.95f, 1.3f, near), 0});
   }
 

@@ -139,21 +139,21 @@ void FieldingManager_C2::hide_until_cut() {
 
 // Bowler and keeper run from their own wicket to wherever the ball ends. Other fielders are placed near it instead.
 void FieldingManager_C2::FetchBall(Vector3 start) {
-  Animator& figure = *fielderAnimation->anim;
-  const Matrix to_local = figure.node().matrix().inverse();
-  figure.clip("1", clips::fetch_ball_clip(figure.clip("1")->name, to_local.point(start),
-                                          to_local.point(ball3DestinationPointForFielders), !the_match().result()));
+  Animator& animator = *fielderAnimation->anim;
+  const Matrix to_local = animator.node().matrix().inverse();
+  animator.clip("1", clips::fetch_ball_clip(animator.clip("1")->name, to_local.point(start),
+                                            to_local.point(ball3DestinationPointForFielders), !the_match().result()));
 }
 
 // The bowler turns to the ball at the end of the follow-through.
 void FieldingManager_C2::LookFrom(Vector3 start) {
   SetFielderPosition();
-  Animator& figure = *fielderAnimation->anim;
-  ClipPtr look_clip = figure.clip("1");
+  Animator& animator = *fielderAnimation->anim;
+  ClipPtr look_clip = animator.clip("1");
   const int result = the_match().result();
   if ((result == 4 || result == 6) && (look_clip->name == "44" || look_clip->name == "45"))
     look_clip = find_clip("fielder/" + look_clip->name + " in despair");
-  figure.clip("1", clips::clip_starting_at(look_clip, figure.node().matrix().inverse().point(start)));
+  animator.clip("1", clips::clip_starting_at(look_clip, animator.node().matrix().inverse().point(start)));
 }
 
 void FieldingManager_C2::SetFielderPosition() {

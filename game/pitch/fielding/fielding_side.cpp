@@ -45,8 +45,8 @@ std::optional<int> read_int(const std::string& text) {
 void FieldingManagerNew_M::Init() {
   for (auto& body : fielders) body->Init();
   the_match().able_fielder = [self = Ref(this)](int position, int dive) {
-    const int fielder = self ? self->GetFielderIndexAtPosIndex(position) : -1;
-    return fielder >= 0 && self->DoesFielderAtIndexSatisfyDiveAbility(fielder, dive) ? fielder : -1;
+    const int index = self ? self->GetFielderIndexAtPosIndex(position) : -1;
+    return index >= 0 && self->DoesFielderAtIndexSatisfyDiveAbility(index, dive) ? index : -1;
   };
   the_match().field = [self = Ref(this)] {
     std::vector<FielderPlace> field;
@@ -189,10 +189,10 @@ void FieldingManagerNew_M::EventReceivedBothReadyDelivery() {
 }
 
 void FieldingManagerNew_M::OnPlayerSelectonUIShown() {
-  int fielder = 0;
+  int place = 0;
   for (auto& body : fielders) {
     body->ResetPosition();
-    if (body->fielderType == FielderType::FIELDER) body->fielderAnimation->PlayFieldersIdleAnimation(fielder++);
+    if (body->fielderType == FielderType::FIELDER) body->fielderAnimation->PlayFieldersIdleAnimation(place++);
   }
   if (!the_match().practice()) play_catch();
 }
@@ -302,13 +302,13 @@ Ref<FieldingManager_C2> FieldingManagerNew_M::active_fielder() const {
   return active_fielder_ && active_fielder_->isActive ? active_fielder_ : Ref<FieldingManager_C2>();
 }
 Ref<FieldingManager_C2> FieldingManagerNew_M::catcher() const {
-  const auto fielder = active_fielder();
-  return fielder && fielder->isFielderTakesCatch ? fielder : Ref<FieldingManager_C2>();
+  const auto active = active_fielder();
+  return active && active->isFielderTakesCatch ? active : Ref<FieldingManager_C2>();
 }
 bool FieldingManagerNew_M::is_diving_catch() const {
-  const auto fielder = catcher();
-  if (!fielder) return false;
-  const Ref<Node> hips = fielder->fielderAnimation->anim->node().find("Hip_Root"), chest = hips->find("Spine1/Spine2");
+  const auto diver = catcher();
+  if (!diver) return false;
+  const Ref<Node> hips = diver->fielderAnimation->anim->node().find("Hip_Root"), chest = hips->find("Spine1/Spine2");
   return chest->position().y - hips->position().y < 0.5f * distance(chest->position(), hips->position());
 }
 Ref<FieldingManager_C2> FieldingManagerNew_M::chasing_fielder() const {

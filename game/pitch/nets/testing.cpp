@@ -40,7 +40,7 @@ const std::array<Testing::ShotSectorStruct, 10>& Testing::ShotSectorStructs() {
   static const auto sectors = [] {
     std::array<ShotSectorStruct, 10> all;
     std::ranges::transform(CharactersBattingData::ShotSectorStructs(), all.begin(),
-                           [](const auto& sector) { return ShotSectorStruct{sector}; });
+                           [](const auto& angles) { return ShotSectorStruct{angles}; });
     return all;
   }();
   return sectors;
@@ -48,11 +48,11 @@ const std::array<Testing::ShotSectorStruct, 10>& Testing::ShotSectorStructs() {
 const std::array<Testing::ShotSectorStruct, 10>& Testing::LeftyShotSectorStructs() {
   static const auto mirrored = [] {  // except for the two behind the batter
     auto all = ShotSectorStructs();
-    for (auto& sector : all)
+    for (auto& angles : all)
       for (const auto& other : ShotSectorStructs())
-        if (sector.SectorNumber != 4 && sector.SectorNumber != 5 && other.SectorNumber == 9 - sector.SectorNumber) {
-          sector.startAngle = other.startAngle;
-          sector.endAngle = other.endAngle;
+        if (angles.SectorNumber != 4 && angles.SectorNumber != 5 && other.SectorNumber == 9 - angles.SectorNumber) {
+          angles.startAngle = other.startAngle;
+          angles.endAngle = other.endAngle;
         }
     return all;
   }();

@@ -312,13 +312,13 @@ void Gulls::land_on_striker() {
   const auto& striker = BatsmanController2::instance->anim;
   const auto head = head_of(striker), trunk = striker->node().find("Hip_Root/Spine1/Spine2");
   constexpr Vector3 shoulder{0.4f, 0.18f, 0}, other{-1, 1, 1};
-  const Gull gulls[] = {{.perch = head, .position = helmet, .direction = {0.8f, 0, 0.3f}},
-                        {.perch = trunk, .position = shoulder, .direction = {0.8f, 0, 0.3f}},
-                        {.perch = trunk, .position = shoulder * other, .direction = {-0.8f, 0, 0.3f}},
-                        {.perch = head, .position = helmet + Vector3{0, 0.5f, 0}, .direction = {-0.8f, 0, 0.3f}}};
+  const Gull visitors[] = {{.perch = head, .position = helmet, .direction = {0.8f, 0, 0.3f}},
+                           {.perch = trunk, .position = shoulder, .direction = {0.8f, 0, 0.3f}},
+                           {.perch = trunk, .position = shoulder * other, .direction = {-0.8f, 0, 0.3f}},
+                           {.perch = head, .position = helmet + Vector3{0, 0.5f, 0}, .direction = {-0.8f, 0, 0.3f}}};
   const bool is_knocked_over = time + 1 == std::size(gulls_on_striker);
   for (int i = 0; i < gulls_on_striker[time]; ++i) {
-    Gull gull = gulls[i];
+    Gull gull = visitors[i];
     gull.arrival_time = now().game + (is_knocked_over ? 0.03 * i : 0.2 + 0.12 * i);
     gull.departure_time = never;
     place_gull(states_.size() - 1 - std::size_t(i), gull);

@@ -32,8 +32,8 @@ struct Gateway : GameTest {
     listener = net::serve_web(
         own_address(), port,
         [](const net::HttpRequest& request) { return net::HttpReply{404, "no " + request.target}; },
-        [this](net::Link link) {
-          links.push_back(std::make_unique<net::Link>(std::move(link)));
+        [this](net::Link accepted) {
+          links.push_back(std::make_unique<net::Link>(std::move(accepted)));
           links.back()->on->data = [this](net::Bytes frame) {
             requests.push_back(records::read_proto<records::GatewayRequest>(frame).value());
           };

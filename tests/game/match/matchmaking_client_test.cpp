@@ -170,7 +170,7 @@ TEST_F(MatchmakingClient, AnUnansweredRequestFailsOnceAfterItsRetries) {
   int failures = 0;
   CricketingEvents::instance->matchMakingServerRequestHandler.SetEvent(4, 6)
       .SetTimeout(5)
-      .SetRequestRetryMode(RetryThrice)
+      .SetRequestRetryMode(RequestRetryMode::RetryThrice)
       .OnComplete([&](const std::string&, bool status, const records::Bytes&) { failures += !status; });
   run_for(19500ms);
   EXPECT_EQ(failures, 0);

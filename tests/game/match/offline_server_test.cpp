@@ -23,7 +23,7 @@ TEST_F(VirtualServer, RejectsIncompleteReadyMessages) {
 }
 
 TEST_F(VirtualServer, ReportsScoreAndTarget) {
-  level().levelGameType = FULL_MATCH;
+  level().levelGameType = LevelGameType::FULL_MATCH;
   GameLogicCricket::currentInnings = 0;
   server->currentOver = 1;
   EXPECT_EQ(server->Get28Data(), "0|0|0|0|-1");
@@ -33,7 +33,7 @@ TEST_F(VirtualServer, ReportsScoreAndTarget) {
   GameLogicCricket::currentTeamBallsFaced = {6, 2};
   server->currentOver = 2;
   EXPECT_EQ(server->Get28Data(), "1|2|23|1|31");
-  level().levelGameType = BATTING;  // in an objective level, the ready message gives the target
+  level().levelGameType = LevelGameType::BATTING;  // in an objective level, the ready message gives the target
   server->SetReadyDeliveryData("0|1/24/1/0/0:0");
   EXPECT_EQ(server->GetTeamWinningScore(), 24);
 }

@@ -329,9 +329,9 @@ TEST_F(Requests, TheLowerOfTwoNewLevelsKnowsOwnedCharacters) {
   XpManager::InitPlayerXpDetailsFromServer({"0", "19", "20"});
   for (const int needed : {1, XpManager::GetXpRequiredForLevelUp(1)}) XpManager::AddXp(needed);
   ASSERT_EQ(XpManager::level_to_announce(), 1);
-  for (const int level : {1, 2})
-    for (int character : XpManager::GetUnlockCharacterList(level))
-      EXPECT_EQ(XpManager::was_already_owned(character), level == 1) << character;
+  for (const int reached : {1, 2})
+    for (int character : XpManager::GetUnlockCharacterList(reached))
+      EXPECT_EQ(XpManager::was_already_owned(character), reached == 1) << character;
 }
 
 // The answer to a balance check may be older than a payment, but arrive after it.
