@@ -16,6 +16,7 @@
 #include "game/club/servers/local_server.hpp"
 #include "game/core/widgets/localization.hpp"
 #include "game/core/widgets/translation.hpp"
+#include "game/core/widgets/web_page.hpp"
 #include "tests/game/menu/menu.hpp"
 
 namespace game {
@@ -164,6 +165,7 @@ TEST_F(ScreenTexts, AreAllTranslated) {
   const auto painter = spawn("Painter");
   painter->keep_across_scenes();
   painter->add<Painter>();
+  open_web_page("https://example.com/players");  // an address needs no translation
   seed_random(5);
   auto task = run_step("wander 400");
   for (int second = 0; second < 2000 && !task.done(); ++second) run(1s);
