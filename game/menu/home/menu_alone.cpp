@@ -4,12 +4,14 @@
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/account/start_without_servers.hpp"
 #include "game/menu/home/menu_transitions.hpp"
+#include "game/menu/social/player_links.hpp"
 
 namespace game {
 
 class MenuAlone : public Component {
   void created() override {
     transitions() = menu_transitions();
+    FirebaseDynamicLink_C::Initialize();
     PlayerDataInfo::InitPlayer();
     PlayerDataInfo::isCommingFromInitScene = true;
   }
