@@ -395,6 +395,10 @@ TEST_F(SavedTeam, ARefusedSubstituteIsSentAgain) {
   EXPECT_NE(side.tmChar, starters);
   EXPECT_EQ(side.fault().value_or("fit"), "fit") << "the substitute has a place in the field, too";
   EXPECT_EQ(server_team, starters);
+  open_line_up();
+  exchange(0, 2);
+  MainMenu_C::instance->GoToDashboard();
+  run(1s);  // another refusal
   server_behaviour = "answer";
   roster.UpdateOldTeamConfOnplayerStartApp();
   run(1s);
