@@ -242,7 +242,8 @@ void BallMood::on_ball_hit() {
 }
 
 void BallMood::show_choice_feedback() {
-  if (!the_match().player_bowls() || !BowlersTarget::instance) return;
+  const bool is_place_judged = the_match().player_bowls() && !the_match().practice() && BowlersTarget::instance;
+  if (!is_place_judged) return;
   const BowlersChoice& choice = BowlersTarget::instance->choice();
   const std::string advice = advice_for_bowler(choice);
   // A mistake is mentioned more often, because without a word it would seem right. A boundary always gets its reason.
