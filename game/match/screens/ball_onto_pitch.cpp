@@ -33,7 +33,7 @@ void hide_bowlers_ball(bool hidden) {  // the flying ball takes its place
 }  // namespace
 
 void BallOntoPitch::enabled() {
-  node().get<Picture>()->color.a = 0;
+  show(false);
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BallOntoPitch::on_both_ready});
 }
 void BallOntoPitch::disabled() {
@@ -48,8 +48,13 @@ void BallOntoPitch::fly_from_card(const Ref<Node>& card_ball) {
   both_ready_ = false;
   node().position(card_ball->position());
   node().local.scale = card_ball->local.scale;
-  node().get<Picture>()->color.a = 1;
+  show(true);
   start(run_transition());
+}
+void BallOntoPitch::show(bool shown) {
+  auto& picture = *node().get<Picture>();
+  picture.color.a = shown ? 1 : 0;
+  picture.touchable = shown && the_match().player_bowls();  // or a bowler could aim at a pitch that can't be seen yet
 }
 
 Routine BallOntoPitch::run_transition() {
@@ -80,7 +85,7 @@ Routine BallOntoPitch::run_transition() {
     co_await next_frame;
   }
   hide_bowlers_ball(hides_bowlers_ball_ = false);
-  node().get<Picture>()->color.a = 0;
+  show(false);
 }
 
 }  // namespace game

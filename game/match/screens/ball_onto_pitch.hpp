@@ -16,6 +16,7 @@ class BallOntoPitch : public Component {
   void disabled() override;
 
  private:
+  void show(bool shown);
   void on_both_ready() { both_ready_ = true; }  // the curtain opens from now on
   Routine run_transition();
   bool both_ready_ = false;
