@@ -10,7 +10,7 @@
 // Levels are steps of trophies. How strong a side is depends on whom it meets (server::Opponent):
 //   anybody        bowls kindly, in every arena. Most players don't hit well.
 //   strong batter  has the best bowlers of those who turn the ball, and fielders where strong batters hit. All of these
-//                  sides chase in the same way. Three sides of each level.
+//                  sides chase in the same way, without hurry. Three sides of each level.
 //   beaten player  has left-handers, who score little against the player's first field. One side of each level.
 #include <cstdio>
 #include <fstream>
@@ -494,16 +494,19 @@ void be_kind_to_weak_batters(std::vector<Team>& teams) {
   }
 }
 
-// Against a small target, a bot's chase depends on every ball. Against a large one, its last over is full of sixes that
-// no ball prevents. So these sides have the bowlers against whom strong batters hit the fewest sixes in matches: all of
-// them turn the ball, and each is quicker in his over, or to right-handers.
+// A perfect hit is a six, unless it flies between two directions, to a fielder outside the circle. So these sides have
+// their outer fielders where imprecise swipes to the left or right fly, and the bowlers against whom well-timed swipes
+// hit the fewest sixes in matches. All of them turn the ball, and each is quicker in his over or to right-handers, so
+// the gold part of the timing bar is as short as it can be.
 void hold_strong_batters(std::vector<Team>& teams) {
-  constexpr std::array<std::array<int, 3>, 4> bowlers{{{70, 66, 12}, {69, 66, 62}, {70, 66, 62}, {69, 66, 12}}};
+  constexpr std::array<std::array<int, 3>, 4> bowlers{{{60, 66, 12}, {60, 66, 62}, {62, 66, 12}, {60, 66, 14}}};
   std::size_t next = 0;
   for (Team& team : teams) {
     if (team.style.meets != Opponent::strong_batter) continue;
     team.style.chase = Chase::patient;
     std::ranges::copy(bowlers[next++ % bowlers.size()], team.side.characters.begin() + keeper + 1);
+    for (int& place : team.side.positions)
+      if (place == 13 || place == 16) place = 17;
   }
 }
 
