@@ -223,7 +223,7 @@ void Matchmaking::start_match(const Pairing& pairing) {
                                        request ? *request->protoPlayerShortInfo : pairing.bot->profile()};
     answer.teamConfiguration = request ? *request->teamConfiguration : pairing.bot->side;
     answer.selectedId = request ? request->selectedId : pairing.bot->look;
-    answer.matchFix = std::to_string(pairing.match_fix);
+    answer.matchFix = std::to_string(int(pairing.chase));
     answer.Ms = self.id;
     answer.OpponentMs = opponent.id;
     answer.rid = std::to_string(self.account);

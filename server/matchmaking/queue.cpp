@@ -115,22 +115,34 @@ bool Queue::finish_one() {
   return false;
 }
 
+static bool is_strong_batter(const PlayerHistory& who) {
+  constexpr double strong_batters_runs = 2;  // a ball
+  return who.runs_per_ball > strong_batters_runs;
+}
+
 // A player who bats first bats for up to three overs, and so does the bot afterwards. A chase is shorter, above all if
 // a good player chases what a bot has made. So players bat first in two matches of three, beginning with the first two.
 static bool bats_first(const PlayerHistory& who) { return who.matches % 3 < 2; }
 
-// A bot that means to win mostly does. So only players who win more than two matches of three meet one, and not always.
-// All other bots plan to fall short, and rarely win.
-static bool may_mean_to_win(const PlayerHistory& who) {
-  constexpr int lucky_victories = 6;  // at the start
-  constexpr float share = 0.7f;
-  return who.matches > 3 * who.defeats + lucky_victories && who.streak > -2 && rt::random_float(0, 1) < share;
+static Opponent suitable_opponent(const PlayerHistory& who) {
+  if (who.streak <= -2) return Opponent::beaten_player;
+  return is_strong_batter(who) ? Opponent::strong_batter : Opponent::anybody;
 }
 
-static Opponent suitable_opponent(const PlayerHistory& who) {
-  constexpr double strong_batters_runs = 2;  // a ball
-  if (who.streak <= -2) return Opponent::beaten_player;
-  return who.runs_per_ball > strong_batters_runs ? Opponent::strong_batter : Opponent::anybody;
+static bool often_wins(const PlayerHistory& who) {  // more than two matches of three
+  constexpr int lucky_victories = 6;                // at the start
+  return who.matches > 3 * who.defeats + lucky_victories;
+}
+
+// A bot that has to fall short of a large target wants a six from every second ball, and no ball prevents those. So
+// against players who make large targets, bots follow the run rate. In the beginner's match, everybody makes many runs.
+static Chase chase_against(const PlayerHistory& who) {
+  constexpr double large_targets_runs = 2.8;  // a ball
+  constexpr float hard_share = 0.6f;
+  if (who.streak <= -2) return Chase::falls_short;
+  if (often_wins(who) && rt::random_float(0, 1) < hard_share)
+    return is_strong_batter(who) ? Chase::gets_there : Chase::by_run_rate;
+  return who.matches > 0 && who.runs_per_ball > large_targets_runs ? Chase::by_run_rate : Chase::falls_short;
 }
 
 Pairing Queue::pair_with_bot(const Search& who) const {
@@ -154,7 +166,7 @@ Pairing Queue::pair_with_bot(const Search& who) const {
     pair.bot->look[0] = records::distinct_jersey(who.request.selectedId[0], pair.bot->look[0]);
   pair.player_is_master = rules.master == who.account || rules.master == Rules::person_first ||
                           (rules.master != Rules::bot_first && bats_first(who));
-  pair.match_fix = rules.bot_wins.value_or(may_mean_to_win(who));
+  pair.chase = !rules.bot_wins ? chase_against(who) : *rules.bot_wins ? Chase::gets_there : Chase::falls_short;
   return pair;
 }
 

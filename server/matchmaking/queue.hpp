@@ -28,12 +28,19 @@ struct Search : PlayerHistory {
   records::Text friends_match_id() const;  // id under which friends arranged the match; nothing: any opponent will do
 };
 
+// How a bot chases, as its opponent's game plans it (BotWinLossRatio).
+enum class Chase {
+  gets_there = -1,  // mostly: it follows the run rate, and leaves itself 17 balls
+  falls_short = 0,  // what it wants from each ball is drawn before the chase
+  by_run_rate = 1,  // in as many balls as its side plans (bot_chases.tsv): against strong batters, more than it has
+};
+
 struct Pairing {
   Search player;
   std::optional<Search> opponent;  // none: a bot
   std::optional<BotTeam> bot;
   bool player_is_master = false;
-  int match_fix = -1;  // against a bot: 1 if it chases to win, 0 if it must fall short
+  Chase chase = Chase::gets_there;  // of a bot; in matches between people, games ignore it
 };
 
 class Queue {

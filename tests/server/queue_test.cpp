@@ -204,26 +204,28 @@ TEST_F(Matchmaking, ANewPlayersOpponentsGetStronger) {
 
 TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
   using enum Opponent;
+  using enum Chase;
   struct {
     const char* name;
     int matches, defeats, streak;
     double runs_per_ball;
-    double plays_to_win_share;  // of bots
     Opponent meets;
+    Chase usual_chase;
+    Chase harder_chase;  // in three of five matches
   } cases[]{
-      {"nobody loses the first match by plan", 0, 0, 0, 1.3, 0, anybody},
-      {"six victories may have been luck", 6, 0, 6, 1.3, 0, anybody},
-      {"who wins more than two of three can lose", 100, 31, 1, 1.3, 0.7, anybody},
-      {"... a strong batter no more than others", 100, 31, -1, 2.5, 0.7, strong_batter},
-      {"... and nobody else", 100, 32, 1, 2.5, 0, strong_batter},
-      {"nobody loses many matches in a row", 100, 20, -2, 2.5, 0, beaten_player},
+      {"the beginner's match says little", 0, 0, 0, 4, strong_batter, falls_short, falls_short},
+      {"six victories may have been luck", 6, 0, 6, 1.3, anybody, falls_short, falls_short},
+      {"who wins more than two of three can lose", 100, 31, 1, 1.3, anybody, falls_short, by_run_rate},
+      {"... a strong batter, too", 100, 31, -1, 2.2, strong_batter, falls_short, gets_there},
+      {"bowling decides how large targets are chased", 100, 32, 1, 3, strong_batter, by_run_rate, by_run_rate},
+      {"nobody loses many matches in a row", 100, 20, -2, 3, beaten_player, falls_short, falls_short},
   };
   for (auto& c : cases) {
     SCOPED_TRACE(c.name);
     SetUp();
     rt::seed_random(5);
     constexpr int matches = 1000;
-    int tries_to_win_count = 0;
+    int harder_count = 0;
     for (int i = 0; i < matches; ++i) {
       auto who = search(1);
       who.matches = c.matches;
@@ -234,11 +236,13 @@ TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
       who.met_bots = {"1", "2", "104", "109", "114"};  // a beginner may have left a match
       queue.search(who);
       run_for(30);
-      tries_to_win_count += pairs.back().match_fix;
+      const Chase chase = pairs.back().chase;
+      ASSERT_TRUE(chase == c.usual_chase || chase == c.harder_chase);
+      harder_count += chase != c.usual_chase;
       const Opponent meets = pairs.back().bot->meets;
       ASSERT_TRUE(meets == c.meets || (c.meets == anybody && meets == beaten_player)) << pairs.back().bot->id;
     }
-    EXPECT_NEAR(tries_to_win_count, c.plays_to_win_share * matches, c.plays_to_win_share == 0 ? 0 : 50);
+    if (c.usual_chase != c.harder_chase) EXPECT_NEAR(harder_count, 0.6 * matches, 50);
   }
 }
 
