@@ -120,9 +120,10 @@ static bool is_strong_batter(const PlayerHistory& who) {
   return who.runs_per_ball > strong_batters_runs;
 }
 
-// A player who bats first bats for up to three overs, and so does the bot afterwards. A chase is shorter, above all if
-// a good player chases what a bot has made. So players bat first in two matches of three, beginning with the first two.
-static bool bats_first(const PlayerHistory& who) { return who.matches % 3 < 2; }
+// A player who bats first bats for up to three overs, and so does the bot afterwards. A chase is shorter, and a strong
+// batter reaches what a bot has made in a few balls. So strong batters always bat first, and all others in two matches
+// of three, beginning with the first two.
+static bool bats_first(const PlayerHistory& who) { return is_strong_batter(who) || who.matches % 3 < 2; }
 
 static Opponent suitable_opponent(const PlayerHistory& who) {
   if (who.streak <= -2) return Opponent::beaten_player;

@@ -32,7 +32,7 @@ struct Search : PlayerHistory {
 enum class Chase {
   gets_there = -1,  // mostly: it follows the run rate, and leaves itself 17 balls
   falls_short = 0,  // what it wants from each ball is drawn before the chase
-  by_run_rate = 1,  // in as many balls as its side plans (bot_chases.tsv): against strong batters, more than it has
+  by_run_rate = 1,  // in as many balls as its side plans (bot_chases.tsv)
 };
 
 struct Pairing {

@@ -247,15 +247,18 @@ TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
 }
 
 TEST_F(Matchmaking, PlayersMostlyBatFirstAgainstBots) {
-  std::string first;
-  for (int match = 0; match < 7; ++match) {
-    auto who = search(1);
-    who.matches = match;
-    queue.search(who);
-    run_for(30);
-    first += pairs.back().player_is_master ? 'p' : 'b';
+  for (const auto& [runs_per_ball, expected] : {std::pair(1.3, "ppbppbp"), std::pair(2.5, "ppppppp")}) {
+    std::string first;
+    for (int match = 0; match < 7; ++match) {
+      auto who = search(1);
+      who.matches = match;
+      who.runs_per_ball = runs_per_ball;
+      queue.search(who);
+      run_for(30);
+      first += pairs.back().player_is_master ? 'p' : 'b';
+    }
+    EXPECT_EQ(first, expected) << runs_per_ball << " runs a ball";
   }
-  EXPECT_EQ(first, "ppbppbp");
 }
 
 TEST(Bots, RarelyUseThePlayersCharacters) {
