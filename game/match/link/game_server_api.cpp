@@ -335,7 +335,7 @@ bool PalvGameWrapperApi::GetisOpponentLeft() const { return get_client_flag(&Gam
 void PalvGameWrapperApi::SetIsMatchCompleted(bool completed) {
   if (gameserverClient) SetIsGameOver(completed);
 }
-bool PalvGameWrapperApi::GetIsMatchCompleted() const { return get_client_flag(&GameServerClient::IsGameOver, true); }
+bool PalvGameWrapperApi::GetIsMatchCompleted() const { return !gameserverClient || gameserverClient->MatchCompleted(); }
 void PalvGameWrapperApi::SetIsIsReadyDeliverySent(bool sent) {
   set_client_flag(&GameServerClient::IsReadyDeliverySent, sent);
 }

@@ -30,6 +30,7 @@ class GameServerClient : public Component, private IGameHubReceiver {
   bool isJoin = false, IsPlayerJoining = false, IsPlayerLeaving = false;
   bool isOpponetLeft = false;
   bool IsGameStarted = false, IsGameOver = false;
+  bool MatchCompleted() const { return IsGameOver; }
   bool rematch_agreed = false;  // until the rematch begins, a lost link is reopened even though the match is over
 
   bool IsReadyDeliverySent = false;
