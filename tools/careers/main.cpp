@@ -80,11 +80,20 @@ struct Sum {
 
 constexpr int balls_per_over = 6, max_balls = 3 * balls_per_over;
 
+struct Sixes {  // over everybody, wherever the ball lands
+  int balls = 0, unstoppable = 0;
+  void add(bool is_unstoppable) {
+    ++balls;
+    unstoppable += is_unstoppable;
+  }
+};
+
 struct Tally {
   int matches = 0, won = 0, close = 0, defeats = 0, longest_losing_streak = 0;
-  int open_last_over_balls = 0, unstoppable_sixes = 0;  // that the player bowls while either side can still win
-  std::map<std::pair<bool, int>, Sum> innings;          // by whether the opponent bats, and innings
-  std::map<std::pair<bool, std::string>, Sum> places;   // by whether the opponent bowls, and what the ball tempts to
+  Sixes chases, open_last_overs;               // that the player bowls; in an open last over, either side can still win
+  int chase_count = 0, monotonous_chases = 0;  // with at least seven equal results in a row
+  std::map<std::pair<bool, int>, Sum> innings;         // by whether the opponent bats, and innings
+  std::map<std::pair<bool, std::string>, Sum> places;  // by whether the opponent bowls, and what the ball tempts to
 
   void read_career(const std::string& file, bool skips_first) {
     std::ifstream lines(file);
@@ -103,7 +112,7 @@ struct Tally {
     won += victory;
     defeats = victory ? 0 : defeats + 1;
     longest_losing_streak = std::max(longest_losing_streak, defeats);
-    int last_innings = -1, chase = 0, chased_runs = 0;
+    int last_innings = -1, chase = 0, chased_runs = 0, last_result = -1, equal_results = 0, most_equal_results = 0;
     for (const Json& ball : balls) {
       const int result = int(ball["result"].integer()), number = int(ball["innings"].integer());
       const int hard = int(ball["hard"].integer());
@@ -115,11 +124,16 @@ struct Tally {
       if (number != 1) continue;
       const int needed = int(ball["target"].integer()) - chased_runs, balls_left = max_balls - chase++;
       chased_runs += result == wicket ? 0 : result;
-      if (!player_bowls || balls_left > balls_per_over || needed > 6 * balls_left) continue;
-      ++open_last_over_balls;
-      unstoppable_sixes += result == 6 && ball["row"].text().find("_1_") != std::string::npos;
+      if (!player_bowls) continue;
+      equal_results = std::exchange(last_result, result) == result ? equal_results + 1 : 1;
+      most_equal_results = std::max(most_equal_results, equal_results);
+      const bool is_unstoppable = result == 6 && ball["row"].text().find("_1_") != std::string::npos;
+      chases.add(is_unstoppable);
+      if (balls_left <= balls_per_over && needed <= 6 * balls_left) open_last_overs.add(is_unstoppable);
     }
     close += chase > 12;
+    chase_count += most_equal_results > 0;
+    monotonous_chases += most_equal_results >= 7;
   }
 };
 
@@ -130,10 +144,13 @@ void print(const Plan& plan, const Tally& tally) {
   std::cout << std::fixed << std::setprecision(0) << "The player won " << 100 * share(tally.won, tally.matches)
             << " % of " << tally.matches << " matches, and lost at most " << tally.longest_losing_streak
             << " in a row. " << 100 * share(tally.close, tally.matches) << " % were decided in the last over.\n"
-            << "Of " << tally.open_last_over_balls
-            << " balls that the player bowled in a last over that was still open, "
-            << 100 * share(tally.unstoppable_sixes, tally.open_last_over_balls)
-            << " % were sixes over everybody, wherever the ball landed.\n\n"
+            << "Of " << tally.chases.balls << " balls that the player bowled in chases, "
+            << 100 * share(tally.chases.unstoppable, tally.chases.balls)
+            << " % were sixes over everybody, wherever the ball landed; in last overs that were still open, "
+            << 100 * share(tally.open_last_overs.unstoppable, tally.open_last_overs.balls) << " % of "
+            << tally.open_last_overs.balls << ".\n"
+            << 100 * share(tally.monotonous_chases, tally.chase_count) << " % of " << tally.chase_count
+            << " chases had at least seven equal results in a row.\n\n"
             << "| batting | innings | runs | wickets | runs a ball | sixes a ball |\n|---|---|---|---|---|---|\n";
   for (auto& [who, innings_sum] : tally.innings)
     std::cout << "| " << names[who.first] << (who.second ? ", second" : ", first") << " | " << innings_sum.innings

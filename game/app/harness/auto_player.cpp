@@ -6,6 +6,7 @@
 #include "engine/ui/views.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/core/present_scene.hpp"
+#include "game/core/timing_bar.hpp"
 #include "game/match/first_match/swipe_tutorial_c.hpp"
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/screens/batsman_selection_c.hpp"
@@ -27,6 +28,7 @@
 #include "game/pitch/bowling/bowling_swipe_input_handler.hpp"
 #include "game/pitch/bowling/delivery_data.hpp"
 #include "game/pitch/bowling/present_delivery.hpp"
+#include "game/pitch/bowling/temptation.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "game/tutorial/lessons/lesson.hpp"
 #include "game/tutorial/lessons/onboarding_innings_manager_m.hpp"
@@ -218,6 +220,8 @@ void AutoPlayer::bowl() {
       swipe = glow_swipe + Vector2{random_around(0, max_error), random_around(0, max_error)};
   } else if (bowling_mode_ == BowlingMode::at_remembered_glow && BowlersTarget::instance) {
     swipe = swipe_to_last_glow(*handler, [&] { return choose_swipe(), swipe; });
+  } else if (bowling_mode_ == BowlingMode::beside_glow && !the_match().practice()) {
+    swipe = swipe_beside_best(*handler, [&] { return choose_swipe(), swipe; });
   }
   start_swipe({card.x, card.y}, swipe);
 }
@@ -241,6 +245,19 @@ Vector2 AutoPlayer::swipe_to_last_glow(const BowlingSwipeInputHandler& handler, 
     }
   }
   return best_swipe;
+}
+
+// A place from which the batter hits better than from the best one, if there is any.
+Vector2 AutoPlayer::swipe_beside_best(const BowlingSwipeInputHandler& handler, std::function<Vector2()> choose_swipe) {
+  std::vector<std::pair<Vector2, Temptation>> places;
+  for (int tries = 0; tries < 60; ++tries) {
+    const Vector2 swipe = choose_swipe();
+    places.emplace_back(swipe, temptation_of(ball_of(handler, swipe)));
+  }
+  const auto best = std::ranges::min_element(
+      places, [](auto& first, auto& second) { return first.second.better_than(second.second); });
+  const auto worse = std::ranges::find_if(places, [&](auto& place) { return place.second.worse_than(best->second); });
+  return (worse == places.end() ? *best : *worse).first;
 }
 
 bool AutoPlayer::meets_lesson_goal(const BowlingSwipeInputHandler& handler, Vector2 swipe) {
@@ -297,10 +314,21 @@ static Vector2 choose_direction(std::optional<bool> wants_correct) {
   return direction;
 }
 
-// Swipes to the ring's side or along the arrow at the release, with the accuracy of a thumb.
+// Swipes to the ring's side or along the arrow, with the accuracy of a thumb: at the release, as the lessons teach, or
+// in the gold part of the timing bar.
 void AutoPlayer::play_taught_shot() {
   const auto& ball = *Ball2Controller2_C::instance;
-  if (shot_moment_ < 0) shot_moment_ = random_around(0.22f, 0.25f) / ball.GetTotalTimeTillCp();
+  if (shot_moment_ < 0) {
+    const float seconds_to_bat = ball.GetTotalTimeTillCp();
+    if (batting_mode_ == BattingMode::well_timed) {
+      constexpr float max_error = 0.12f, swipe_seconds = 0.1f;
+      const auto& bar = timing_bar(CharactersBattingLogic3::currentTimingWindowLevel, the_match().bowler_spins());
+      const float gold = (bar[1] + bar[2]) / 2 * seconds_to_bat;
+      shot_moment_ = std::max(0.01f, gold - swipe_seconds + random_around(0, max_error)) / seconds_to_bat;
+    } else {
+      shot_moment_ = random_around(0.22f, 0.25f) / seconds_to_bat;
+    }
+  }
   if (!ball.is_paused() && ball.GetNormalizedElapsedTime() < shot_moment_) return;
   const Vector2 direction = BpLengthIndicator::swipe_direction(AllDeliveries2::GetDeliveryKey());
   const float bearing = std::atan2(direction.x, direction.y) + random_around(0, 45) * pi / 180;
@@ -332,8 +360,7 @@ void AutoPlayer::bat() {
     wants_correct_shot_.reset();
     shot_moment_ = -1;
     // The lessons teach no steps, and their marks on the grass disappear after one.
-    if (handler && batting_mode_ != BattingMode::none && batting_mode_ != BattingMode::as_taught)
-      step_across_crease(*handler);
+    if (handler && batting_mode_ != BattingMode::none && !follows_arrow()) step_across_crease(*handler);
     return;
   }
   if (lesson_mode() == LessonMode::battingIntro)
@@ -343,7 +370,7 @@ void AutoPlayer::bat() {
   if (SwipeTutorial_C::isInputGiven)  // the ball is held for the swipe
     return start_swipe(canvas_size() / 2, wants_correct_shot_ == false ? choose_direction(false) * 260
                                                                        : SwipeTutorial_C::instance->shown_direction());
-  if (batting_mode_ == BattingMode::as_taught) return play_taught_shot();
+  if (follows_arrow()) return play_taught_shot();
   const auto& ball = *Ball2Controller2_C::instance;
   if (shot_moment_ < 0) {
     if (practised_fraction_ > 0 && random_float(0, 1) < practised_fraction_) wants_correct_shot_ = true;
@@ -363,11 +390,13 @@ AutoPlayer::Style AutoPlayer::style_of(const std::vector<std::string>& words) {
   static const std::map<std::string, BattingMode> bats{{"bat=none", BattingMode::none},
                                                        {"bat=some", BattingMode::two_of_three},
                                                        {"bat=taught", BattingMode::as_taught},
+                                                       {"bat=timed", BattingMode::well_timed},
                                                        {"bat=learns", BattingMode::two_of_three_correct},
                                                        {"bat=right", BattingMode::all_correct}};
   static const std::map<std::string, BowlingMode> bowls{{"bowl=none", BowlingMode::none},
                                                         {"bowl=stumps", BowlingMode::at_stumps},
                                                         {"bowl=glow", BowlingMode::at_glow},
+                                                        {"bowl=beside", BowlingMode::beside_glow},
                                                         {"bowl=remembers", BowlingMode::at_remembered_glow}};
   Style style;
   for (const auto& word : words)
@@ -387,11 +416,10 @@ static Task<> hands(Words words) {
   co_return;
 }
 static const bool registered = script_step(
-    "hands", "auto|off [bat=none|some|taught|right|learns] [bowl=none|stumps|glow|remembers] [hurries]",
-    "plays the player's part by touches. bat: no swipes, one ball of three left alone, as the lessons teach, always "
-    "right, "
-    "or right two of three times. bowl: no drags, always at the stumps, where the pitch glows, or also where it glowed "
-    "for this batter. hurries: taps through",
+    "hands", "auto|off [bat=none|some|taught|timed|right|learns] [bowl=none|stumps|glow|remembers|beside] [hurries]",
+    "plays the player's part by touches. bat: no swipes, one ball of three left alone, as the lessons teach, the "
+    "same with better timing, always right, or right two of three times. bowl: no drags, always at the stumps, where "
+    "the pitch glows, also where it glowed for this batter, or beside it. hurries: taps through",
     hands);
 
 }  // namespace game

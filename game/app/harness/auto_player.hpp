@@ -9,9 +9,9 @@ namespace game {
 
 class AutoPlayer : public Component {
  public:
-  enum class BowlingMode { random_ball, at_stumps, at_glow, at_remembered_glow, none };
+  enum class BowlingMode { random_ball, at_stumps, at_glow, at_remembered_glow, beside_glow, none };
   // Which balls are hit; the others are left.
-  enum class BattingMode { all, two_of_three, none, as_taught, all_correct, two_of_three_correct };
+  enum class BattingMode { all, two_of_three, none, as_taught, well_timed, all_correct, two_of_three_correct };
   // `practised_fraction`: of the balls, hit as taught in the lessons whatever `batting_mode` says about the others.
   static void start_playing(BattingMode batting_mode = BattingMode::all,
                             BowlingMode bowling_mode = BowlingMode::random_ball, bool is_hurried = false,
@@ -36,7 +36,12 @@ class AutoPlayer : public Component {
   bool press_continue_button();
   void bowl();
   Vector2 swipe_to_last_glow(const class BowlingSwipeInputHandler& handler, std::function<Vector2()> choose_swipe);
+  static Vector2 swipe_beside_best(const class BowlingSwipeInputHandler& handler,
+                                   std::function<Vector2()> choose_swipe);
   void bat();
+  bool follows_arrow() const {
+    return batting_mode_ == BattingMode::as_taught || batting_mode_ == BattingMode::well_timed;
+  }
   void step_across_crease(const class BattingSwipeInputHandler& handler);
   void play_taught_shot();
   bool press_review_button();
