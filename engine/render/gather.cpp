@@ -1,6 +1,5 @@
 #include <random>
 
-#include "engine/render/bones.hpp"
 #include "engine/render/delayed_picture.hpp"
 #include "engine/render/effect_look.hpp"
 #include "engine/render/effects.hpp"
@@ -75,16 +74,10 @@ struct FrameBuilder {
 
   // ---- figures
 
-  static BoneSource* bone_source(const Node& figure) {
-    for (Component* c : figure.components())
-      if (auto* source = dynamic_cast<BoneSource*>(c)) return source;
-    return nullptr;
-  }
-
   static Node* figure_of(SkinnedMesh& mesh) {
     if (mesh.figure) return mesh.figure.get();
     for (Ref<Node> ancestor = &mesh.node(); ancestor; ancestor = ancestor->parent())
-      if (bone_source(*ancestor) || ancestor->find("Hip_Root")) return (mesh.figure = ancestor).get();
+      if (ancestor->find("Hip_Root")) return (mesh.figure = ancestor).get();
     return nullptr;
   }
 
@@ -116,8 +109,7 @@ struct FrameBuilder {
     for (auto& [known, index] : figures)
       if (known == &figure) return index;
     Bones& bones = frame.bones.emplace_back();
-    if (auto* source = bone_source(figure)) source->read_bones(bones);
-    else read_nodes(figure, bones);
+    read_nodes(figure, bones);
     for (int i = 0; i < bone_count; ++i)
       bones[i].origin = bones[i].point(-Skeleton::get().rest[i]);  // the rest pose moves nothing
     figures.push_back({&figure, int(frame.bones.size()) - 1});

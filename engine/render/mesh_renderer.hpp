@@ -35,8 +35,7 @@ struct MeshRenderer : Component {
   MaterialPtr own_copy_;
 };
 
-// A mesh on the bones of a figure. They come from a BoneSource on `figure` or above it. Without one, the bones are the
-// nodes below `figure` with the names in data/tables/skeleton.tsv.
+// A mesh on the bones of a figure: the nodes below `figure` with the names in data/tables/skeleton.tsv.
 struct SkinnedMesh : MeshRenderer {
   Ref<Node> figure;  // none: the nearest parent that has bones
   SCENE_CLASS(SkinnedMesh)

@@ -118,6 +118,20 @@ TEST_F(Media, AHeldPictureCatchesUpAfterwards) {
   EXPECT_EQ(drawn_x_at(4), 4);
 }
 
+TEST_F(Media, AFigureHasThePoseOfItsNodes) {
+  const auto figure = spawn("figure"), hip = spawn("Hip_Root", figure), neck = spawn("Neck", hip);
+  spawn("body", figure)->add<SkinnedMesh>()->mesh.name = "ball";
+  figure->local = {{5, 0, 0}, Quaternion::from_euler({0, 90, 0}), {1, 1, 1}};
+  hip->local.position = {0, 0.5f, 2};
+  neck->local = {{0, 1, 0}, Quaternion::from_euler({0, 0, 180}), {1, 1, 1}};
+  Frame frame;
+  gather(frame);
+  const Bones& bones = frame.bones.at(std::size_t(frame.items.at(0).bones));
+  const Vector3 rest_hip{0, 0.8642f, 0}, above_rest_neck{0, 1.4222f + 0.1f, -0.006f};  // data/tables/skeleton.tsv
+  EXPECT_LE(distance(bones[0].point(rest_hip), {0, 0.5f, 2}), 1e-4f);
+  EXPECT_LE(distance(bones[3].point(above_rest_neck), {0, 1.5f - 0.1f, 2}), 1e-4f) << "the neck is upside down";
+}
+
 TEST_F(Media, PastMomentsCanBeReplayed) {
   auto ball = spawn("ball");
   ball->add<MeshRenderer>()->mesh.name = "ball";
@@ -544,6 +558,32 @@ TEST_F(Drawing, MirroredMeshesAreDrawnCorrectly) {
   const auto mirrored = picture();
   EXPECT_GT(red(plain, 60, 60), 60);
   EXPECT_NEAR(red(mirrored, 60, 60), red(plain, 60, 60), 25) << "its near side shows, lit as before";
+}
+
+TEST_F(Drawing, ADistantBallStaysVisibleAndRound) {
+  const auto camera = spawn("camera")->add<Camera>();
+  camera->clear = Clear::color;
+  camera->background = {0, 0, 0, 1};
+  const auto ball = spawn("ball");
+  ball->local.position = {0, 0, 60};
+  ball->add<MeshRenderer>()->mesh = {"ball"};
+  const auto lit_pixels = [&] {  // in the ball's middle column and row
+    const auto pixels = picture();
+    int high = 0, wide = 0;
+    for (int i = 0; i < 120; ++i) {
+      high += red(pixels, 60, i) > 0;
+      wide += red(pixels, i, 60) > 0;
+    }
+    return std::pair(high, wide);
+  };
+  EXPECT_LE(lit_pixels().first, 1);
+  ball->get<MeshRenderer>()->least = 0.25f;
+  for (const Vector3 angles : {Vector3{}, Vector3{90, 0, 0}, Vector3{0, 90, 0}}) {
+    ball->euler(angles);
+    const auto [high, wide] = lit_pixels();
+    EXPECT_NEAR(high, 30, 2);
+    EXPECT_NEAR(wide, 30, 2);
+  }
 }
 
 TEST_F(Drawing, EachLightShinesFromItsOwnSide) {
