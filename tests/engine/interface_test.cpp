@@ -340,6 +340,23 @@ TEST_F(Interface, AFlickTurnsToTheNextPanel) {
   EXPECT_EQ(panel_after_drag(-600, 6), 0);
 }
 
+TEST_F(Interface, PanelsFollowTheFingerAndResistBeyondTheEnds) {
+  load(R"xml(<node name="Panels" size="1000, 400"><Picture touchable="true"/><Strip/>
+    <node name="A" size="1000, 400"/><node name="B" size="1000, 400"/></node>)xml");
+  const auto strip = find_element("Panels")->get<Strip>();
+  constexpr struct {
+    int panel;
+    float drag, expected;
+  } cases[]{{0, -100, 0.1f}, {0, 100, -0.03f}, {1, 100, 0.9f}, {1, -100, 1.03f}};
+  for (const auto& [panel, drag, expected] : cases) {
+    strip->go_to(panel, true);
+    touch(TouchEvent::down, {540, 960});
+    touch(TouchEvent::drag, {540 + drag, 960});
+    EXPECT_NEAR(strip->position(), expected, 0.001f);
+    touch(TouchEvent::up, {540 + drag, 960});
+  }
+}
+
 TEST_F(Interface, AListOnlyMovesAfterATouch) {
   load(R"xml(<node name="List" size="400, 400"><Picture touchable="true"/><Scroll content="Rows"/>
     <node name="Rows" anchor="wide top" pivot="0.5, 1" size="0, 0"><Row down="true" hugs="true"/>
@@ -509,6 +526,22 @@ TEST_F(Interface, AGridHasAsManyColumnsAsFit) {
     world.run(50ms);
     const float first = rect("A").center().y;
     EXPECT_EQ((rect("B").center().y == first) + (rect("C").center().y == first) + 1, columns);
+  }
+}
+
+TEST_F(Interface, AnIncompleteRowOfAGridHasItsPlace) {
+  load(R"xml(<node name="Grid" size="300, 100"><Grid columns="3" cell="80, 40" gap="50, 10"/>
+    <node name="A" size="80, 40"/><node name="B" size="80, 40"/></node>)xml");
+  constexpr struct {
+    Place place;
+    float left_gap, right_gap;
+  } cases[]{{Place::center, 45, 45}, {Place::start, 0, 90}, {Place::end, 90, 0}};
+  for (const auto& [place, left_gap, right_gap] : cases) {
+    SCOPED_TRACE(int(place));
+    find_element("Grid")->get<Grid>()->place = place;
+    world.run(50ms);
+    EXPECT_EQ(rect("A").point({0, 0}).x - rect("Grid").point({0, 0}).x, left_gap);
+    EXPECT_EQ(rect("Grid").point({1, 0}).x - rect("B").point({1, 0}).x, right_gap);
   }
 }
 

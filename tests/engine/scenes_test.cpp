@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/engine.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
@@ -149,6 +151,19 @@ TEST_F(SceneChanges, ScenesReloadAndWaitForActivation) {
   world.step(1ms);
   EXPECT_EQ(event_log, (Log{"destroyed Loose", "destroyed B", "created A"}));  // the kept object survives
   EXPECT_EQ(find_all<Shelf>().size(), 2);
+}
+
+TEST_F(SceneChanges, AWaitingSceneReadsItsFilesMeanwhile) {  // so it appears without a pause
+  write_file("part", "<template name='Part'><Shelf inside='' outside=''/></template>");
+  write_file("row", "<template name='Row'><node name='Its' template='" + path("part") + "'/></template>");
+  write_file("hall", "<scene><node name='First' template='" + path("row") + "'/></scene>");
+  const auto load = load_scene_later(path("hall"), LoadMode::replace_all, false);
+  for (int frame = 0; frame < 3; ++frame) world.step(1ms);
+  for (const char* file : {"row", "part"}) std::filesystem::remove(path(file));
+  load->may_activate = true;
+  world.step(1ms);
+  EXPECT_EQ(world.errors, Log());
+  EXPECT_TRUE(find_any<Shelf>());
 }
 
 TEST_F(Scenes, TheTreeCanBeRearranged) {
