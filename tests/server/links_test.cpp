@@ -457,9 +457,13 @@ TEST_F(Links, PlayersCanJoinOnlyTheirOwnMatch) {
 
   auto reply = call(one, "FirstTimeJoinAsync", message_from(one, 1)).first;
   EXPECT_TRUE(reply->Status);
-  EXPECT_FALSE(read_proto<ResponseJoinGame>(reply->MessageByte)->OpponentCame);
-  EXPECT_TRUE(
-      read_proto<ResponseJoinGame>(call(other, "JoinAsync", message_from(other, 2)).first->MessageByte)->OpponentCame);
+  const auto one_joined = read_proto<ResponseJoinGame>(reply->MessageByte),
+             other_joined =
+                 read_proto<ResponseJoinGame>(call(other, "JoinAsync", message_from(other, 2)).first->MessageByte);
+  EXPECT_FALSE(one_joined->OpponentCame);
+  EXPECT_TRUE(other_joined->OpponentCame);
+  EXPECT_EQ(one_joined->IsPlayerIsMaster, one_joined->MasterId == one_joined->UserId);
+  EXPECT_NE(one_joined->IsPlayerIsMaster, other_joined->IsPlayerIsMaster);
   EXPECT_EQ(read_header(one.hub_messages.back())->method, method_id("OnJoin"));
   EXPECT_EQ(call(one, "LeaveAsync", message_from(other, 3)).second, 7) << "in the opponent's name";
 

@@ -484,6 +484,24 @@ TEST_F(Master, OneClientCannotBlockTheOthers) {
   }
 }
 
+TEST_F(Master, TheStateShowsPlayersLinksAndSwitches) {
+  const int rid = sign_in("abc").Rid;
+  const std::string number = std::to_string(rid);
+  const auto order = [&](const std::string& line) { return server::run_order(*server, line); };
+  order("account " + number + " name=Storm trophies=70");
+  ask(5, 47, rid);  // any request shows that the player is there
+  order("gateway 5/47 refuse 2 rid=" + number);
+  order("gateway 2/9 delay 0.5 always");
+  order("storm 7");
+  const std::string state = order("state");
+  for (const std::string& line : {"player " + number + " Storm, 70 trophies\n", std::string("link gateway: 1 open\n"),
+                                  "switch gateway 5/47 refuse rid=" + number + " 2\n",
+                                  std::string("switch gateway 2/9 delay always\n"), std::string("switch storm\n")})
+    EXPECT_THAT(state, HasSubstr(line));
+  order("clear");
+  EXPECT_THAT(order("state"), testing::Not(HasSubstr("switch")));
+}
+
 TEST_F(Master, OrdersChangeHowMessagesAreHandled) {
   const int rid = sign_in("abc").Rid;
   const auto order = [&](const std::string& line) { return server::run_order(*server, line); };

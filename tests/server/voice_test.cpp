@@ -149,6 +149,19 @@ TEST_F(VoiceService, DeliversSpeechUntilThePlayerIsMuted) {
   EXPECT_FALSE(until([&] { return has_received(ben, "Anna speaks"); }, 2500ms));
 }
 
+TEST_F(VoiceService, APlayerCanWriteWithoutHearingTheOthers) {
+  ASSERT_TRUE(connect_both_players());
+  const auto set_audio = [&](bool enable, Connection on_the_way, Connection expected) {
+    anna.team->set_audio(enable, enable, {});
+    EXPECT_EQ(anna.team->audio(), on_the_way);
+    EXPECT_TRUE(until([&] { return anna.team->audio() == expected; }));
+  };
+  set_audio(false, Connection::disconnecting, Connection::disconnected);
+  anna.team->send_text("still here", {});
+  EXPECT_TRUE(until([&] { return has_received(ben, "Anna: still here"); }));
+  set_audio(true, Connection::connecting, Connection::connected);
+}
+
 TEST_F(VoiceService, AllowsEqualNamesInDifferentMatches) {
   ASSERT_TRUE(log_in(anna, "Rohan") && join(anna) && log_in(ben, "Rohan"));
   ben.team = &ben.login->channel({{}, "game", "another", "voice"});
