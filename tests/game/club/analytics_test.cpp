@@ -66,6 +66,50 @@ TEST_F(Analytics, SpendingUsesFreeAndPaidGems) {
   }
 }
 
+TEST_F(Analytics, EachChangeOfAStatisticIsReported) {
+  PlayerDataInfo::SetUserName("Storm");
+  PlayerDataInfo::SetUserCoins("1250");
+  PlayerDataInfo::SetUserGems("35");
+  PlayerDataInfo::isLoggedIntoFacebook = true;
+  const struct {
+    std::function<void()> change;
+    std::vector<std::pair<std::string, std::string>> expected;
+  } cases[] = {
+      {Users::SetUserName, {{"username", "\"Storm\""}}},
+      {Users::IncrementTotalMatchesStarted, {{"total_matches_started", "1"}}},
+      {Users::IncrementTotalFriendsMatchesStarted, {{"total_friend_matches_started", "1"}}},
+      {Users::IncrementTotalRematchStarted, {{"total_rematches_started", "1"}}},
+      {Users::IncrementTotalMatchesWon, {{"total_matches_won", "1"}}},
+      {Users::IncrementTotalMatchesLoss, {{"total_matches_lost", "1"}}},
+      {Users::IncrementTotoalChestClaimed, {{"total_chest_claimed", "1"}}},
+      {[] { Users::IncrementTotalCardCollected(12); }, {{"total_cards_collected", "12"}}},
+      {Users::IncrementTotalCardsUpgradeEvents, {{"total_cards_upgrade_events", "1"}}},
+      {Users::IncrementTotalCharactersUnlocked, {{"total_characters_unlocked", "1"}}},
+      {[] { Users::UpgradeCurrentFriendsCount(4); }, {{"total_friends_added", "4"}, {"current_friends_count", "4"}}},
+      {Users::DecrementCurrentFriendsCount, {{"current_friends_count", "3"}}},
+      {Users::IncrementTotalFriendsAdded, {{"total_friends_added", "5"}, {"current_friends_count", "4"}}},
+      {[] { Users::SetCurrentFbFriendsCount(2); }, {{"current_fb_friends", "2"}}},
+      {Users::SetIsConnectedToFacebook, {{"current_fb_connected", "1"}}},
+      {[] { Users::SetCurrentXpLevel(3); }, {{"current_xp_level", "3"}}},
+      {[] { Users::SetHighestTrophiesCount(90); }, {{"highest_trophy_count", "90"}}},
+      {[] { Users::SetTrophyCount(70); }, {{"current_trophy_count", "70"}}},
+      {[] { Users::SetHighestArenaLevel(2); }, {{"highest_arena_level", "2"}}},
+      {[] { Users::SetCurrentArenaLevel(1); }, {{"current_arena_level", "1"}}},
+      {Users::SetCurrentResourceCoins, {{"current_resource_coin", "1250"}}},
+      {Users::SetCurrentResourceGems, {{"current_resource_gem", "35"}}},
+  };
+  for (const auto& [change, expected] : cases) {
+    const auto before = reported("events-second").size();
+    change();
+    std::vector<std::pair<std::string, std::string>> changed;
+    for (auto lines = reported("events-second"); auto& line : lines | std::views::drop(before))
+      for (auto& [name, value] : line["people"].members()) changed.emplace_back(name, value.write());
+    EXPECT_EQ(changed, expected);
+  }
+  EXPECT_EQ(Users::userProperties.highest_trophy_count, 90);
+  EXPECT_EQ(Users::userProperties.highest_arena_level, 2);
+}
+
 TEST_F(Analytics, AnOlderCopyNeverLowersACount) {
   spawn("MinimiseTimer")->add<MinimiseTimer>()->UpdateCurrentServerTime("1700200000");
   UserProperties server;
@@ -81,8 +125,11 @@ TEST_F(Analytics, AnOlderCopyNeverLowersACount) {
   server.total_sessions_started = 5;
   server.total_matches_lost = 6;
   server.onboarding_skipped = true;
+  PlayerDataInfo::SetUserCoins("1250");
   Users::SetUserProperties(server.to_server_json());
   const auto& user = Users::userProperties;
+  EXPECT_EQ(user.total_characters_unlocked, 8) << "those that every player has";
+  EXPECT_EQ(user.current_resource_coin, 1250);
   EXPECT_EQ(user.total_sessions_started, 8);
   EXPECT_EQ(user.total_days_since_install, 2) << "by the server's clock";
   EXPECT_EQ(user.total_matches_won, 10);

@@ -196,6 +196,7 @@ TEST_F(FriendsScreen, SocialNetworkPicturesReplaceEmblems) {
   find_any<SocialLogin_C>()->Choose(0);
   run(2s);
   EXPECT_TRUE(shows_photo(network.logoHolder_C));
+  EXPECT_EQ(network.fbBtnInSettingsText->text, "Logout");
   EXPECT_TRUE(sent_events.contains(ApiEventID::UPDATE_PROFILEPICTURE)) << "other players see the picture, too";
   EXPECT_TRUE(sent_events.contains(ApiEventID::FBINFO_UPDATE)) << "friends from the network are added here";
 
@@ -213,6 +214,7 @@ TEST_F(FriendsScreen, SocialNetworkPicturesReplaceEmblems) {
   network.LoginOrLogout();
   run(1s);
   EXPECT_FALSE(shows_photo(network.logoHolder_C)) << "the player has logged out of the network";
+  EXPECT_EQ(network.fbBtnInSettingsText->text, "Facebook");
   EXPECT_FALSE(friend_shows_photo());
   EXPECT_FALSE(social_network::logged_in()) << "nor at the next start";
   ApiConfig::SetOnSendingMessage({});

@@ -50,4 +50,21 @@ TEST_F(Board, ARingHasRoomForTwo) {
   EXPECT_NEAR(distance, 350 - 75, 0.1) << "the whole card lies in its ring";
 }
 
+TEST_F(Board, ACardThatReturnsCannotBeCaught) {
+  const auto card_position = [&] { return Vector2{card(1)->node().position().x, card(1)->node().position().y}; };
+  const Vector2 start = card_position();
+  touch(TouchEvent::down, start);
+  touch(TouchEvent::drag, {start.x, start.y + 500});
+  touch(TouchEvent::up, {start.x, start.y + 500});
+  world.run(50ms);
+  const auto ground_middle = ground().centerTrasform->node().position();
+  touch(TouchEvent::down, card_position());
+  touch(TouchEvent::drag, {ground_middle.x + 430, ground_middle.y});
+  touch(TouchEvent::up, {ground_middle.x + 430, ground_middle.y});
+  world.run(3s);
+  EXPECT_TRUE(in_deck(1));
+  EXPECT_LE(distance(card_position(), start), 1);
+  EXPECT_EQ(ground().currentFiledersInEachSector, (std::vector{0, 0, 0}));
+}
+
 }  // namespace game

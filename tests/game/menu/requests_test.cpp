@@ -907,6 +907,7 @@ TEST_F(Requests, TheDailyRewardAndTheFreeSpinComeOnceADay) {
   collect_daily_gift();
   run(2s);
   EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
+  EXPECT_THAT(next_gift().DayText->text, testing::EndsWith("M")) << "the time until then";
   EXPECT_TRUE(find_pop_up("ChestRewardClaim")) << "the reward is shown";
   close_pop_up("ChestRewardClaim");
   DailyRewards_C::PrepareToShowDailyRewards();

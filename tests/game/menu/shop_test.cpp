@@ -129,11 +129,41 @@ TEST_F(Shop, APurchaseIsWornAtOnce) {
 
 TEST_F(Shop, ATabWithANewItemIsMarkedUntilItIsOpened) {
   open_shop(50);
-  const auto mark = Screen::instance->notifications.at(2);  // on the shoes' tab
-  Screen::add_items(Shoes, {3});
-  EXPECT_TRUE(mark->shown());
-  Screen::instance->ChangeTabs(1);
-  EXPECT_FALSE(mark->shown());
+  const struct {
+    int tab;
+    PurchasableType category;
+    const char* button;
+  } cases[] = {{1, Shoes, "ToShoes"},
+               {2, Emblems, "ToEmblems"},
+               {4, Emoji, "ToEmojis"},
+               {0, Jersey, "ToJerseys"},
+               {6, Character, "ToCharacters"}};
+  const auto marked_tabs = [&] {
+    std::string names;
+    for (const auto& mark : Screen::instance->notifications)
+      for (const auto& row : cases)
+        if (mark->shown() && rect_of(find_element(row.button))->contains(rect_of(mark)->center())) names += row.button;
+    return names;
+  };
+  for (const auto& [tab, category, button] : cases) {
+    const auto new_item = *std::ranges::find_if(Screen::PurchasableItemList, [&](auto& tile) {
+      return tile->customizationCategoryType == category && !tile->isUnlocked();
+    });
+    Screen::add_items(category, {new_item->ItemtID});
+    EXPECT_EQ(marked_tabs(), button);
+    Screen::instance->ChangeTabs(tab);
+    EXPECT_EQ(marked_tabs(), "");
+  }
+}
+
+TEST_F(Shop, TheCharactersTabBeginsWithTheFirstOfTheSide) {
+  open_shop(50);
+  Screen::instance->ChangeTabs(6);
+  std::vector<int> highlighted;
+  for (const auto& tile : Screen::PurchasableItemList)
+    if (tile->customizationCategoryType == Character && tile->highlightImage->shown())
+      highlighted.push_back(tile->ItemtID);
+  EXPECT_THAT(highlighted, testing::ElementsAre(PlayerRoster2::instance().teamConfiguration.tmChar.front()));
 }
 
 TEST_F(Shop, ALatePurchaseOnlyWaitsAtItsOwnItem) {
