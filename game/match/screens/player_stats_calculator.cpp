@@ -254,7 +254,6 @@ void PlayerStatsCalculator::OnGameCompleteUpdateStats(int winloss) {
 }
 
 void PlayerStatsCalculator::store_as_defeat() {
-  if (!counts_for_career()) return;
   SetLocalPlayerStats(0);
   PlayerStats2::save_left_match(summary_, GameOver_C::IsNormalMatch());
   transitions().save_match_statistics();

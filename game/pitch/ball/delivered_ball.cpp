@@ -67,7 +67,6 @@ void Ball2Controller2_C::GetReadyForBpSelection() {
 }
 
 void Ball2Controller2_C::ResetToIdle() {
-  cancel({this, &Ball2Controller2_C::hide});
   UnhideBall(false);
   EnableTrail(false);
   ball2Anim->speed = resetSpeedSpin;
