@@ -489,6 +489,7 @@ TEST_F(Lessons, ABatterIsReplacedOnlyBetweenBalls) {
   EXPECT_EQ(striker(), first);
   ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, 2));
   EXPECT_NE(striker(), first);
+  EXPECT_NE(the_match().striker(), the_match().non_striker());
 }
 
 TEST_F(Lessons, SlowMotionLastsAsLongAsTheFielderMoves) {

@@ -263,6 +263,12 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
          return find_element("Rematch");
        },
        "REMATCH? [flag_AU] YOU [flag_NZ] ZARA Waiting for Zara X"},
+      {"the rematch is refused",
+       [] {
+         Rematch_C::instance->ShowRequestDeniedUI();
+         return find_element("Rematch");
+       },
+       "REMATCH? [flag_AU] YOU [flag_NZ] ZARA X YOUR OPPONENT DOESN'T WANT A REMATCH OK"},
   };
   for (auto& screen : screens) {
     const auto node = screen.open();

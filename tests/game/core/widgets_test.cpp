@@ -42,7 +42,8 @@ TEST_F(Widgets, ABarContinuesToTheNextGoal) {
     EXPECT_NEAR(bar->fillImage->value, row.filled, 0.001f);
   }
   auto bar = make_bar();
-  bar->UpdateProgressWithAnimation(20, 100, -1);
+  bar->progressBarType = ProgressBarType::ResetOnComplete;
+  bar->UpdateProgressWithAnimation(130, 100, 40);
   world.run(100ms);
   bar->UpdateProgress(50, 100);
   world.run(3s);

@@ -250,6 +250,15 @@ TEST_F(OnlineMatch, ReconnectsWhileTheResultIsPending) {
   EXPECT_FALSE(facade->GetIsGameOver());
 }
 
+TEST_F(OnlineMatch, RetriesUntilTheServerCanBeReached) {
+  client->AssignIpInfo("255.255.255.255", listener->port);  // no network
+  server_link = {};
+  ASSERT_TRUE(until([this] { return !client->isJoin; }));
+  world.run(5s);
+  client->AssignIpInfo("127.0.0.1", listener->port);
+  EXPECT_TRUE(until([this] { return client->isJoin; }));
+}
+
 TEST_F(OnlineMatch, ADisconnectWithoutFaultCostsNoTime) {
   facade->SendShotSelected({"0"});
   ASSERT_TRUE(server_receives(GameEvents::SHOT_SELECTED));

@@ -584,9 +584,13 @@ TEST_F(LessonViews, TheCurtainMovesWhileTheGameIsPaused) {
   EXPECT_EQ(ready_states, (std::vector<bool>{false, true}));
   time_scale(1);
   curtain.uncover_soon();
-  curtain.OpenScreenTransition();  // the opponent has left again
-  world.run(1s);
-  EXPECT_TRUE(is_visible("Strips"));
+  for (int time : {1, 2}) {  // the opponent has left again: before the curtain opens, and while it does
+    curtain.OpenScreenTransition();
+    world.run(1s);
+    EXPECT_TRUE(is_visible("Strips")) << time;
+    curtain.CloseScreenTransition();
+    world.run(50ms);
+  }
 }
 
 TEST_F(LessonViews, TheCurtainSoundsOnceBetweenBalls) {
@@ -707,6 +711,18 @@ TEST_F(VictoryBanner, ShowsCoinsExceptAfterARematch) {
     EXPECT_EQ(PlayerDataInfo::GetTrophiesToShowInDashboard(), 30) << "the dashboard shows them next";
     world.unload(scene);
   }
+}
+
+TEST_F(VictoryBanner, ShowsNoRewardsAfterASuperOver) {  // its own screen names them
+  spawn("Data")->add<DataManager>();
+  world.load(
+      "Match",
+      R"xml(<scene><node name="Canvas" anchor="fill"><Canvas/><include file="views/match/victory_defeat"/></node></scene>)xml");
+  auto& banner = *VictoryDefeatAnim_C::instance;
+  banner.show_victory_banner();
+  world.run(3s);
+  EXPECT_EQ(banner.victoryHolder->alpha, 1);
+  EXPECT_FALSE(banner.rewardHolder->alpha > 0 || banner.trophyHolder->alpha > 0);
 }
 
 TEST_F(VictoryBanner, ShowsVictoryOrDefeat) {

@@ -168,7 +168,9 @@ TEST_F(CamerasTest, EachArenaHasItsStadium) {
 }
 
 TEST_F(CamerasTest, TheCrowdWavesForABoundaryAndTheBoardsSlide) {
-  open({.delay = 0.2f, .ball = "1_2_0"});  // a six
+  open({.delay = 0.2f, .ball = "1_2_0"});                       // a six
+  the_match().jersey = [](bool bats) { return bats ? 4 : 7; };  // known when the innings begins
+  InningsGameState::state_changed(GameState::INNINGS_START);
   const auto crowd = material("crowd_1"), board = material("boards_2");
   double contact = 0, first = 0, last = 0;
   int waves = 0;
@@ -210,6 +212,9 @@ TEST_F(CamerasTest, EffectsFollowTheirSetting) {
     EXPECT_EQ(CameraController::instance->node().position() != rig, enabled == 1);
     world.run(3s);
     EXPECT_EQ(sky.sixEffect.front()->node().active(), enabled == 1);
+    sky.PlayFireworks();
+    world.run(1s);
+    EXPECT_EQ(std::ranges::any_of(sky.fireworks, [](auto& each) { return each->playing(); }), enabled == 1);
   }
 }
 

@@ -125,6 +125,22 @@ TEST_F(ClipsTest, TheCameraShowsTheEndOfARun) {
     }
 }
 
+TEST_F(ClipsTest, TheCameraShowsAStrikerWhoseStrokeMovedThem) {
+  constexpr float half_width = .325f, half_body_width = .35f;
+  for (const FlightKind kind : {FlightKind::far_stop, FlightKind::rope})
+    for (const float aside : {-.9f, .9f}) {
+      const int clip = kind == FlightKind::rope ? 20 : 10, point = kind == FlightKind::rope ? 2 : 1;
+      ASSERT_EQ(flight_kind(ball_path(24 * clip + 1).value(), point), kind);
+      const StoppedBall stopped{.striker_after_stroke = {aside, 0, .4f}};
+      std::vector<Placement> camera(1);
+      ball_camera_clip(point, clip, {}, stopped)->pose(flight_shape(kind).seconds() + 2, camera);
+      for (const float elbow : {-half_body_width, half_body_width}) {
+        const Vector3 in_view = camera[0].rotation.inverse() * (Vector3{aside + elbow, 1.2f, .4f} - camera[0].position);
+        EXPECT_TRUE(in_view.z > 1 && std::abs(in_view.x) < half_width * in_view.z) << int(kind) << " " << aside;
+      }
+    }
+}
+
 TEST_F(ClipsTest, AFourShowsTheRopeAndTheBoards) {
   constexpr float half_width = .325f, above = .577f, below = .42f;  // name plates cover the rest
   constexpr float rope = 29, cut_seconds = .2f;
@@ -148,6 +164,43 @@ TEST_F(ClipsTest, AFourShowsTheRopeAndTheBoards) {
       EXPECT_GT(visible_rope_degrees, 5) << "sector " << sector << ", ending " << int(ending);
       EXPECT_TRUE(in_picture(landing.point)) << "sector " << sector << ", ending " << int(ending);
     }
+}
+
+// Until a fielder has the ball, or until it lands behind the rope. Names and score cover the edges of the screen.
+TEST_F(ClipsTest, TheCameraFollowsEachHit) {
+  constexpr float half_width = .325f, half_height = .577f, cut_seconds = .2f;
+  struct Hit {
+    int point;
+    Landing landing;
+    float least_visible;  // part of the time
+  };
+  for (int clip = 0; clip < 50; ++clip) {
+    const BallPath path = ball_path(24 * clip + 13).value();
+    std::vector<Hit> hits{{0, {}, 1}, {1, {}, 1}};
+    for (int ending = 0; ending <= int(Ending::bounce_over_rope); ++ending)
+      if (is_six(path, 2) == (Ending(ending) < Ending::boards))
+        for (const bool on_other_side : {false, true})
+          hits.push_back({2, usual_landing(path, Ending(ending), on_other_side),
+                          Ending(ending) <= Ending::boards ? 1 : .66f});  // the others pass the camera
+    for (auto& [point, landing, least_visible] : hits) {
+      const FlightKind kind = flight_kind(path, point);
+      if (kind == FlightKind::near_catch || kind == FlightKind::far_catch) continue;  // the catcher is shown
+      const FlightShape shape = flight_shape(kind);
+      const float end = point == 2 ? shape.seconds() * landing_fraction(landing.ending) : shape.seconds_until_taken();
+      const ClipPtr view = ball_camera_clip(point, clip, landing, {});
+      int frames = 0, visible = 0;
+      for (float time = .7f; time < end; time += .1f) {
+        std::vector<Placement> camera(1);
+        view->pose(time - cut_seconds, camera);
+        const Vector3 ball = camera[0].rotation.inverse() *
+                             (flight_point(path, point, time / shape.seconds(), landing) - camera[0].position);
+        ++frames;
+        visible += ball.z > 0 && std::abs(ball.x) < half_width * ball.z && std::abs(ball.y) < half_height * ball.z;
+      }
+      EXPECT_GE(float(visible), least_visible * float(frames))
+          << "clip " << clip << ", point " << point << ", ending " << int(landing.ending);
+    }
+  }
 }
 
 TEST_F(ClipsTest, NodesMatchTheSkeleton) {

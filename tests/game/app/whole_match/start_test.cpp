@@ -183,12 +183,18 @@ TEST_F(WholeMatch, EachInningsStartsWithBothTasks) {
   PlayerDataInfo::SetUserTrophies("700");  // the first arena has no introduction
   ASSERT_TRUE(start_introduction());
   const auto show = find_any<InningsStart_M>()->inningsStart_C;
-  const std::string own = "YOU", other = escape_tags("COACH VOROV");
+  PlayerDataInfo::opponentInfo.name = "Zara";
+  const std::string own = "YOU", other = escape_tags("ZARA");
   for (const bool bats_first : {true, false}) {
     PalvGameWrapperApi::Instance->AssignMatchInfo({"", "1", "2", bats_first, true, "1"});
     show->Init(find_any<InningsStart_M>());
     show->SimulateFindingOpponentSequence();
-    for (int i = 0; i < 300 && show->TossOutcomeParent->alpha < 1; ++i) world.run(100ms);
+    bool has_figure = false;
+    for (int i = 0; i < 300 && show->TossOutcomeParent->alpha < 1; ++i) {
+      world.run(100ms);
+      has_figure |= show->batsmen[1]->has_figure();
+    }
+    if (bats_first) EXPECT_TRUE(has_figure) << "only the coach has a picture instead";
     const auto task_of = [&](std::size_t side) {
       return show->tossNames[side]->text + " " + show->tossTasks[side]->text;
     };

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/storage/json.hpp"
+#include "game/match/link/server_links.hpp"
 #include "game/match/screens/innings_start_c.hpp"
 #include "game/pitch/bowling/bowler.hpp"
 #include "server/orders.hpp"
@@ -16,6 +17,7 @@ struct BoardReader : InningsGameState {  // compares the board with the match as
 
   void OnShotBeingSelected() override {
     if (the_match().practice()) return;
+    EXPECT_FALSE(PalvenorNetworkManager::instance->IsApiServerConnected()) << "a match needs no master server";
     const auto& innings = scorer->match.back();
     const auto& board = *find_any<InningsManager_C>();
     EXPECT_EQ(board.battingTeamName->text, escape_tags(innings.player_bats ? "PL2" : "PL1"));
