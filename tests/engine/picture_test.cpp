@@ -511,6 +511,10 @@ struct Drawing : Media {  // 120 x 120 pixels
   static int red(const std::vector<std::uint32_t>& pixels, int x, int y) {
     return int(pixels.at(std::size_t(y) * 120 + x) & 255);
   }
+  static int red_at(const std::vector<std::uint32_t>& pixels, const Ref<Camera>& camera, Vector3 place) {
+    const Vector3 point = camera->world_to_screen(place);
+    return red(pixels, int(point.x * 120), int((1 - point.y) * 120));
+  }
 };
 
 struct TallPhone : Drawing {  // its canvas is 2340 high
@@ -632,6 +636,105 @@ TEST_F(Drawing, MarksOnTheGroundCoverEachOtherByHeight) {
       black->local = {{0, height, -nearer}, {}, {size, 1, size}};
       EXPECT_EQ(red(picture(), 60, 60) < 100, covers) << what << ", nearer by " << nearer;
     }
+}
+
+static Ref<Camera> camera_before_black() {
+  const auto camera = spawn("camera")->add<Camera>();
+  camera->node().local.position = {0, 0, -3};
+  camera->clear = Clear::color;
+  camera->background = {0, 0, 0, 1};
+  return camera;
+}
+static Ref<MeshRenderer> plain_quad(Vector3 position, Color color) {  // two metres wide and high, as seen by the camera
+  const auto quad = spawn("quad")->add<MeshRenderer>();
+  quad->node().local = {position, Quaternion::from_euler({-90, 0, 0}), {1, 1, 1}};
+  quad->mesh = {"quad"};
+  quad->material = std::make_shared<Material>();
+  quad->material->shading = Shading::plain;
+  quad->material->color = color;
+  return quad;
+}
+
+TEST_F(Drawing, ATrailFadesBehindItsNode) {
+  const auto camera = camera_before_black();
+  const auto trail = spawn("ball")->add<Trail>();
+  trail->seconds = 1;
+  trail->width = 0.4f;
+  for (int frame = 0; frame <= 50; ++frame) {
+    trail->node().local.position.x = -0.5f + float(frame) / 50;
+    world.run(10ms);
+    move_effects();
+  }
+  const auto pixels = picture();
+  const auto brightness = [&](float x, float y = 0) { return red_at(pixels, camera, {x, y, 0}); };
+  EXPECT_GT(brightness(0.4f), brightness(-0.2f));
+  EXPECT_GT(brightness(-0.2f), 0);
+  EXPECT_EQ(brightness(0.4f, 0.4f), 0) << "beside the trail";
+  trail->clear();
+  EXPECT_EQ(red(picture(), 60, 60), 0);
+}
+
+TEST_F(Drawing, ParticlesGlowUntilTheirLifeEnds) {
+  camera_before_black();
+  const auto sparks = spawn("sparks")->add<ParticleSystem>();
+  sparks->burst = 100;
+  sparks->speed = sparks->speed_spread = sparks->gravity = 0;
+  sparks->size = sparks->end_size = 0.6f;
+  sparks->life_spread = 0;
+  sparks->colors = {{1, 0, 0, 1}};
+  sparks->play();
+  const auto pixels_after = [&](RealTime time) {
+    for (; time > 0s; time -= 50ms) {
+      world.run(50ms);
+      move_effects();
+    }
+    return picture();
+  };
+  const auto burst = pixels_after(200ms);
+  EXPECT_GT(red(burst, 60, 60), 200);
+  EXPECT_EQ(burst.at(60 * 120 + 60) >> 8 & 255, 0) << "red, not white";
+  EXPECT_EQ(red(burst, 10, 60), 0);
+  EXPECT_EQ(red(pixels_after(1500ms), 60, 60), 0);
+}
+
+TEST_F(Drawing, ABallCastsAShadowAwayFromTheSun) {
+  const auto camera = camera_before_black();
+  camera->node().local.position = {0, 6, 0};
+  camera->node().euler({90, 0, 0});
+  const auto sun = spawn("sun")->add<Light>();
+  sun->node().euler({45, 90, 0});  // shines to the right
+  const auto ground = plain_quad({}, {1, 1, 1, 1});
+  ground->node().local = {{}, {}, {4, 1, 4}};
+  ground->material->shading = Shading::lit;
+  const auto ball = spawn("ball");
+  ball->local = {{-1, 1, 0}, {}, {12, 12, 12}};
+  ball->add<MeshRenderer>()->mesh = {"ball"};
+  const auto ground_brightness = [&](float x) { return red_at(picture(), camera, {x, 0, 0}); };
+  const int lit = ground_brightness(1), shaded = ground_brightness(0.1f);
+  EXPECT_LT(shaded, lit * 9 / 10);
+  sun->shadows = false;
+  EXPECT_NEAR(ground_brightness(0.1f), lit, 3);
+}
+
+TEST_F(Drawing, OnlyTheFrontOfATranslucentFigureIsVisible) {
+  camera_before_black();
+  const auto front = plain_quad({0, 0, 0}, {1, 1, 1, 1}), back = plain_quad({0, 0, 1}, {1, 1, 1, 1});
+  for (const auto& part : {back, front}) part->opacity = 0.5f;
+  EXPECT_NEAR(red(picture(), 60, 60), 128, 3);
+  front->node().activate(false);
+  EXPECT_NEAR(red(picture(), 60, 60), 128, 3);
+}
+
+TEST_F(Drawing, AMaskCutsOffWhatLiesOutside) {
+  fill_interface = [](InterfaceList& list) {
+    fill_screen(list, {texture("ui/white")});
+    list.commands[0].clipped = true;
+    std::ranges::copy(std::array{0.25f, 0.5f, 0.75f, 1.f}, list.commands[0].clip);
+  };
+  camera_before_black();
+  const auto pixels = picture();
+  EXPECT_EQ(red(pixels, 60, 30), 255);
+  for (const auto& [x, y] : {std::pair{20, 30}, {100, 30}, {60, 90}}) EXPECT_EQ(red(pixels, x, y), 0) << x << ", " << y;
 }
 
 static Ref<Camera> portrait_camera(int width, int height) {
