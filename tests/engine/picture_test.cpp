@@ -849,6 +849,24 @@ TEST_F(Drawing, BackgroundElementsStayOutOfCameraTextures) {
   seen = nullptr;
 }
 
+TEST_F(Drawing, APictureCanBeFilledFromEachSide) {
+  world.load("S", R"xml(<scene><node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/>
+      <node name="Plain" anchor="fill"><Picture fill="0.25"/></node></node></scene>)xml");
+  const auto plain = find_element("Plain")->get<rt::Picture>();
+  plain->texture = make_texture(2, 2, {1, 1, 1, 1});
+  camera_before_black();
+  constexpr struct {
+    FillFrom side;
+    int x, y;  // a point in the filled quarter
+  } cases[]{{FillFrom::left, 15, 60}, {FillFrom::right, 105, 60}, {FillFrom::top, 60, 15}, {FillFrom::bottom, 60, 105}};
+  for (const auto& one : cases) {
+    plain->fill_from = one.side;
+    const auto pixels = picture();
+    for (const auto& other : cases)
+      EXPECT_EQ(red(pixels, other.x, other.y), one.side == other.side ? 255 : 0) << int(one.side) << int(other.side);
+  }
+}
+
 TEST_F(Drawing, ASilhouetteShowsOnlyTheShape) {
   world.load("S", R"xml(<scene><node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/>
       <node name="Shape" anchor="fill"><Picture silhouette="true" color="#ffffff"/></node>

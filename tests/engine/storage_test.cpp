@@ -265,6 +265,7 @@ TEST(Text, NumbersAndLetters) {
   EXPECT_EQ(fixed(-0.001, 2), "0.00");
   EXPECT_EQ(round_to_even(2.5), 2);
   EXPECT_EQ(round_to_even(3.5), 4);
+  EXPECT_EQ(to_ranges({5000, 47016, 47017, 47018}), "5000, 47016 to 47018");
   EXPECT_EQ(to_utf8(to_utf16("Grüße 🏏")), "Grüße 🏏");
   EXPECT_EQ(to_utf16("🏏").size(), 2);
   EXPECT_EQ(to_utf8(to_utf16("a\xff"

@@ -31,6 +31,25 @@ TEST_F(Tweens, MovesAndEnds) {
   EXPECT_EQ(calls, Log{"there"});
 }
 
+TEST(Easing, EachCurveLeadsFromTheStartToTheEnd) {
+  constexpr std::pair<Ease, Ease> mirrored[]{
+      {Ease::in_quad, Ease::out_quad},          {Ease::in_cubic, Ease::out_cubic},
+      {Ease::in_quart, Ease::out_quart},        {Ease::in_sine, Ease::out_sine},
+      {Ease::in_back, Ease::out_back},          {Ease::in_bounce, Ease::out_bounce},
+      {Ease::in_expo, Ease::out_expo},          {Ease::linear, Ease::linear},
+      {Ease::in_out_quad, Ease::in_out_quad},   {Ease::in_out_cubic, Ease::in_out_cubic},
+      {Ease::in_out_quart, Ease::in_out_quart}, {Ease::in_out_sine, Ease::in_out_sine},
+      {Ease::in_out_back, Ease::in_out_back}};
+  for (const auto& [in, out] : mirrored) {
+    SCOPED_TRACE(int(in));
+    for (const float part : {0.f, 0.2f, 0.4f, 0.6f, 0.8f, 1.f})
+      EXPECT_NEAR(eased(in, part), 1 - eased(out, 1 - part), 1e-4f);
+    EXPECT_NEAR(eased(in, 0), 0, 1e-3f);
+    EXPECT_NEAR(eased(in, 1), 1, 1e-3f);
+    if (in != out) EXPECT_LT(eased(in, 0.3f), 0.2f) << "it begins slowly";
+  }
+}
+
 TEST_F(Tweens, GameTimeAndRealTime) {
   time_scale(0);
   world.run(100ms);

@@ -83,6 +83,20 @@ TEST_F(WholeMatches, EndOnceForBothDespiteLostMessages) {
   EXPECT_THAT(world.errors, IsEmpty());
 }
 
+TEST_F(WholeMatches, AreShownInTheServersState) {
+  send_order("opponent person");
+  const auto state = [&] { return run_order(*server, "state"); };
+  player({});
+  until([&] { return state().find("search 1: 1 s\n") != std::string::npos; });
+  player({});
+  const auto& rooms = server->find<HubLink>().hub.rooms();
+  until([&] { return !rooms.empty() && rooms[0]->score().current_innings().overs == 1; });
+  EXPECT_THAT(state(), testing::ContainsRegex("room [12] [12]: innings 1, over 1.[0-5], [0-9]+/[0-9]\n"));
+  EXPECT_THAT(state(), testing::Not(testing::HasSubstr("search")));
+  play_all_matches();
+  EXPECT_THAT(state(), testing::ContainsRegex("room [^\n]*innings 2, [^\n]*, decided\n"));
+}
+
 TEST_F(WholeMatches, ContinueOnlyAfterAReturnInTime) {
   std::string ends;
   server->switches.watch([&](auto&, auto& line) {

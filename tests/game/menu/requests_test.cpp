@@ -767,6 +767,59 @@ TEST_F(Requests, AFriendIsAddedOnceAndRemovedAfterAConfirmation) {
   EXPECT_THAT(add_friend(other), HasSubstr("Friend List Limit Reached"));
 }
 
+TEST_F(Requests, BothFieldsForAFriendsNumberSayWhatIsWrong) {
+  const int other = server->accounts.sign_in("other", "", server->utc());
+  const struct {
+    std::string number, toast;
+  } cases[] = {{"", "Input field is nil"},
+               {"123456789", "Friend id has to be between 1 to 8 characters"},
+               {"0", "Friend id cannot be zero"},
+               {std::to_string(other + 7), "User ID not Available"},
+               {std::to_string(other), "Friend Added Successfully"}};
+  const struct {
+    const char *what, *field, *button;
+    std::function<void()> open;
+  } screens[] = {
+      {"the list", "Friends/Add/Field", "Friends/Add/Button",
+       [] { NavigationManager::instance->OpenFriendsListPopUp(); }},
+      {"the screen", "AddAFriend/Field", "AddAFriend/Add", [] { NavigationManager::instance->GoToAddAFriend(); }}};
+  for (const auto& [what, field, button, open] : screens) {
+    run_account_order("friends=");
+    for (const auto& [number, toast] : cases) {
+      open();
+      run(1s);
+      find_element(field)->get<TextField>()->set(number);
+      find_element(button)->get<Button>()->press();
+      run(500ms);
+      EXPECT_THAT(text_of(*interface_layer(Layer::toasts)), testing::HasSubstr(toast)) << what;
+      run(5s);
+    }
+    EXPECT_TRUE(Friends::find(other)) << what;
+  }
+}
+
+TEST_F(Requests, AFriendsRewardCodeCanBeEnteredOnce) {
+  const std::string code = server::referral_code(server->accounts.sign_in("friend", "", server->utc()));
+  const auto screen = KovSocialHub::Instance->GetInviteFriend_C();
+  NavigationManager::instance->GoToInviteFriends();
+  run(1s);
+  EXPECT_TRUE(screen->EnterCodeField->active());
+  const auto gems = ResourceChecker_C::GetGemCount();
+  const auto enter = [&](const std::string& text) {
+    run(5s);
+    screen->Referral_Code_Input->set(text);
+    screen->OnClickVerifyButton();
+    run(500ms);
+    return text_of(*interface_layer(Layer::toasts));
+  };
+  EXPECT_THAT(enter("nobody"), testing::HasSubstr("Inavalid Referral code"));
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), gems);
+  EXPECT_THAT(enter(code), testing::HasSubstr("verification Successful"));
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), gems + 50);
+  EXPECT_EQ(server_resources().Gems, gems + 50);
+  EXPECT_FALSE(screen->EnterCodeField->active());
+}
+
 TEST_F(Requests, ANewCountryIsShownOnceTheServerKnowsIt) {
   PlayerDataInfo::respPurchaseItem.jersey.selectedId = "0";
   NavigationManager::instance->GoToSettings();
