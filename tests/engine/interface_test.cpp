@@ -384,6 +384,7 @@ TEST_F(Interface, AListOnlyMovesAfterATouch) {
 
   pull();
   EXPECT_LT(rows_y(), -50);
+  EXPECT_GT(rows_y(), -200) << "it resists";
   world.run(100ms);
   EXPECT_LT(rows_y(), -1) << "it springs back visibly";
   world.run(2s);

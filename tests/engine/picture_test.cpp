@@ -725,6 +725,16 @@ TEST_F(Drawing, OnlyTheFrontOfATranslucentFigureIsVisible) {
   EXPECT_NEAR(red(picture(), 60, 60), 128, 3);
 }
 
+TEST_F(Drawing, ACutOutMaterialHasHolesThatHideNothing) {
+  camera_before_black();
+  const auto net = plain_quad({}, {1, 1, 1, 1}), behind = plain_quad({0, 0, 1}, {1, 0, 0, 1});
+  net->material->texture = make_texture(2, 2, {0, 0, 0, 0});
+  for (const auto& [blend, shows_what_is_behind] : {std::pair{Blend::solid, false}, {Blend::cut, true}}) {
+    net->material->blend = blend;
+    EXPECT_EQ(red(picture(), 60, 60) > 200, shows_what_is_behind);
+  }
+}
+
 TEST_F(Drawing, AMaskCutsOffWhatLiesOutside) {
   fill_interface = [](InterfaceList& list) {
     fill_screen(list, {texture("ui/white")});

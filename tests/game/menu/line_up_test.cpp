@@ -871,6 +871,35 @@ TEST_F(LineUp, ThreeFieldersStandInEachCircle) {
   EXPECT_EQ(fielder_at(12), "36") << "the next match has the same field";
 }
 
+TEST_F(LineUp, ACardShowsItsLevelOrItsArena) {
+  set_roster({});
+  roster.UpdateCharacterCardOnChestClaim("36", 40, 0);
+  open_line_up();
+  const auto face = [&](int character) {
+    return Tactics_C::instance->allCharCards.at(std::size_t(card_index(character)))->charCardGeneric_C;
+  };
+  const int cards_needed = UpgradeCost::for_character(36).cards;
+  for (const auto& [character, cards, has_arrow] : {std::tuple{36, 40, true}, {38, 0, false}}) {
+    EXPECT_EQ(face(character)->lblLevelNumber->text, "Level 1");
+    EXPECT_EQ(face(character)->lblCardCount->text, std::to_string(cards) + "/" + std::to_string(cards_needed));
+    EXPECT_EQ(face(character)->arrowObj->shown(), has_arrow);
+    EXPECT_TRUE(face(character)->levelholder->shown() && face(character)->cardCountHolder->shown());
+    EXPECT_FALSE(face(character)->charImage->silhouette || face(character)->lockedImg->shown());
+    EXPECT_EQ(face(character)->arenaUnlockNumber->text, "");
+  }
+  std::vector<int> arenas;  // of the characters that the player doesn't own, from top to bottom
+  for (const auto& card : Tactics_C::instance->lockedHolder->children()) {
+    const auto locked = card->find("Card")->get<ChestCharCard_C>()->charCardGeneric_C;
+    const int arena = CharacterSystem4_Data::GetCharacterUnlockArenaLevel(locked->charId);
+    EXPECT_TRUE(locked->charImage->silhouette && locked->lockedImg->shown());
+    EXPECT_FALSE(locked->levelholder->shown() || locked->cardCountHolder->shown() || locked->arrowObj->shown());
+    EXPECT_EQ(locked->arenaUnlockNumber->text, arena < 1 ? "Training Camp" : "Arena " + std::to_string(arena));
+    arenas.push_back(arena);
+  }
+  EXPECT_GT(arenas.size(), 50u);
+  EXPECT_TRUE(std::ranges::is_sorted(arenas));
+}
+
 TEST_F(LineUp, TheBenchIsSortedAsTheButtonSays) {
   set_roster({});
   for (auto [character, cards, level] : {std::tuple{"2", 0, 8}, {"3", 0, 5}, {"29", 0, 2}})
@@ -1040,7 +1069,9 @@ TEST_F(LineUp, TheUpgradeAnimationEndsByATapOrByLeaving) {
   EXPECT_NEAR(std::min(std::abs(edge(figures.changed, 1) - edge(figures.perfect, 0)),
                        std::abs(edge(figures.changed, 0) - edge(figures.perfect, 1))),
               0, 1);
-  run(3s);
+  run(1s);
+  EXPECT_TRUE(LevelUpShow::instance->card->active()) << "it flies back";
+  run(2s);
   expect_card_returned();  // by itself, too
   const auto size_of = [](const Node& shown_card) { return length(shown_card.matrix().right); };
   EXPECT_NEAR(size_of(*LevelUpShow::instance->card), size_of(face.node()), 0.01f) << "it has landed in the list";

@@ -366,6 +366,10 @@ TEST_F(Menu, TheArenaNameClosesEvenIfTimersStop) {
   Dashboard_C::instance->StopTimers();
   run(6s);
   EXPECT_FALSE(is_shown("StadiumDetails"));
+  for (const bool is_open : {true, false}) {
+    find_element("ArenaCard")->get<Button>()->press();
+    EXPECT_EQ(is_shown("StadiumDetails"), is_open);
+  }
 }
 
 TEST_F(Menu, FiveAdvertsADay) {

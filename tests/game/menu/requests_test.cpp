@@ -595,6 +595,7 @@ TEST_F(Requests, PowerUpsWorkAtOnceAndAfterARestart) {
       run_request(int(records::ServiceEventID::AUTH), int(records::ApiEventID::PLAYER_INFORMATION), {}).Message);
   EXPECT_EQ(start->PlayerXp.xp, std::to_string(XpManager::GetCurrentXp()));
   EXPECT_EQ(start->Powerups->superBallCount, "6") << "a new player has five";
+  EXPECT_EQ(text("SuperBall/Has"), "x1") << "this phone has not loaded the five";
   EXPECT_EQ(start->Powerups->doubleXpEndTime, PowerupManager::powerups.doubleXpEndTime);
   ResourceChecker_C::SetGameStartDeductCoin(0);
   run(1s);
@@ -904,6 +905,10 @@ TEST_F(Requests, AFinishedQuestGlowsAndPaysItsReward) {
   }
   go_back();
   EXPECT_FALSE(is_shown("QuestButton/Glow"));
+  NavigationManager::instance->GoToQuestScreen();
+  const auto height_of = [](const Ref<QuestObjectiveHolder_C>& quest) { return quest->layoutElement->size().y; };
+  EXPECT_LT(height_of(Quests_C::instance->battingQuestHolder), height_of(Quests_C::instance->bowlingQuestHolder))
+      << "a collected quest makes room for the others";
 }
 
 TEST_F(Requests, TheQuestBagWaitsEvenAfterARefusal) {
