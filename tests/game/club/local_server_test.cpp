@@ -1,5 +1,7 @@
 #include "game/club/servers/local_server.hpp"
 
+#include <gmock/gmock.h>
+
 #include <atomic>
 #include <chrono>
 #include <cstdlib>
@@ -15,7 +17,9 @@
 #include "engine/platform/local_socket.hpp"
 #include "engine/script/options.hpp"
 #include "engine/storage/files.hpp"
+#include "server/server.hpp"
 #include "tests/game/game_test.hpp"
+#include "tests/own_address.hpp"
 
 namespace game {
 
@@ -78,6 +82,25 @@ TEST(LocalServer, OptionsWinOverTheServerOfTheClub) {
   }
   join_club("127.0.0.1");  // the computer that runs the club's server
   EXPECT_FALSE(plays_as_guest());
+}
+
+TEST(LocalServer, TellsWhyAFriendCannotBeReached) {
+  const std::string host = own_address();
+  const auto error_at = [](const std::string& server) {
+    read_options({"--server", server});
+    return host_error();
+  };
+  EXPECT_EQ(error_at(host),
+            host + " is there, but no game listens. Your friend starts it with   " + start_command() + " --listen");
+  EXPECT_THAT(error_at("nobody.invalid"), testing::StartsWith("No computer called nobody.invalid can be found."));
+  const auto only_open_port = net::serve_web(
+      host, server::port_of("GatewayServer"), [](const net::HttpRequest&) { return net::HttpReply{}; },
+      [](net::Link) {});
+  EXPECT_THAT(error_at(host),
+              testing::AllOf(testing::StartsWith(host + " is there, but lets nobody in at the TCP ports"),
+                             testing::HasSubstr("sudo ufw allow ")));
+  read_options({"--listen", "localhost"});
+  EXPECT_EQ(host_error(), "");
 }
 
 TEST(LocalServer, ABusyServerDoesNotBlockTheGame) {

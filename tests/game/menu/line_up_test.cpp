@@ -1028,6 +1028,26 @@ TEST_F(LineUp, RandomTapsAlwaysLeaveAValidTeam) {
   }
 }
 
+TEST_F(LineUp, AnUpgradedBowlerHitsTheWicket) {
+  set_roster({});
+  roster.UpdateCharacterCardOnChestClaim("53", 40, 0);
+  Tactics_C& screen = open_line_up();
+  screen.GoToUpgradeTab();
+  run(100ms);
+  screen.SelectCard(card_index(53));
+  screen.chestCharCardSelected_C->OnUpgrade();
+  run(2s);
+  const auto stumps = [] { return find_node("Wicket"); };
+  ASSERT_TRUE(stumps() && stumps()->active());
+  const auto standing = stumps()->child(0)->position();
+  const auto& crack = LevelUpShow::instance->man->crack;
+  EXPECT_FALSE(crack->active());
+  EXPECT_TRUE(until([&] { return crack->active(); }, 3s));
+  run(300ms);
+  EXPECT_GT(distance(stumps()->child(0)->position(), standing), 0.1f) << "the stumps fly apart";
+  EXPECT_EQ(text("Figures/Gain"), "Harder to hit!");
+}
+
 TEST_F(LineUp, TheUpgradeAnimationEndsByATapOrByLeaving) {
   set_roster({});
   roster.UpdateCharacterCardOnChestClaim("36", 40, 0);
@@ -1075,6 +1095,7 @@ TEST_F(LineUp, TheUpgradeAnimationEndsByATapOrByLeaving) {
   expect_card_returned();  // by itself, too
   const auto size_of = [](const Node& shown_card) { return length(shown_card.matrix().right); };
   EXPECT_NEAR(size_of(*LevelUpShow::instance->card), size_of(face.node()), 0.01f) << "it has landed in the list";
+  EXPECT_EQ(text("Figures/Gain"), "More time to hit!");
   const auto experience = [] {
     return std::to_string(XpManager::GetCurrentXp()) + "/" +
            std::to_string(XpManager::GetXpRequiredForLevelUp(XpManager::GetCurrentXpLevelIndex()));
