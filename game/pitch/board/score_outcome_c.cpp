@@ -142,10 +142,8 @@ void ScoreOutcome_C::ShowScoreAnimation() {
   if (EarnedRuns::instance) EarnedRuns::instance->clear();
   if (SixLanding::instance) SixLanding::instance->clear_runs();
   const float offset_x = is_lesson && result == 0 ? 290.f : 0;  // in a lesson the camera stays at the bowler's end
-  const Vector2 above_batter{offset_x, (BallMood::is_text_shown() ? 330.f
-                                        : is_lesson               ? 420.f
-                                                                  : 490.f) -
-                                           tall_screen_offset()};
+  const bool is_text_above = BallMood::is_text_shown() || is_lesson;
+  const Vector2 above_batter{offset_x, (is_text_above ? 420.f : 490.f) - tall_screen_offset()};
   const Vector2 above_the_coach{0, -600 - 0.38f * (canvas_size().y - 1920)};
   if (out && is_lesson) node().local.scale = {0.2f, 0.2f, 1};
   node().get<Rect>()->at(!out ? above_batter : is_lesson ? above_the_coach : corner_position());
