@@ -275,7 +275,9 @@ TEST(Bots, RarelyUseThePlayersCharacters) {
       met.push_back(bot.id);
     }
     EXPECT_LT(with_shared_characters, matches / 4);
-    EXPECT_GT(std::set(met.begin(), met.end()).size(), 20u) << "there is still enough variety";
+    constexpr std::size_t always_free_to_choose = 10;
+    EXPECT_GE(std::set(met.begin(), met.end()).size(), always_free_to_choose + matches_without_repeat)
+        << "there is still enough variety";
   }
 }
 
