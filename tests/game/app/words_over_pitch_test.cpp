@@ -137,15 +137,24 @@ TEST_F(WordsOverThePitch, OverlapNeitherEachOtherNorFaces) {
     } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
     PalvenorConfig::MAX_WICKETS = wickets;
     run_step("match offline");
-    std::map<std::string, int> text_counts, overlap_counts;  // how often
+    std::map<std::string, int> text_counts;
+    std::map<std::string, double> seconds_covered, max_seconds_covered;
+    constexpr std::chrono::milliseconds interval{200};
     bool begun = false;
     for (int samples = 0; samples < 3000 && (!begun || is_scene_loaded("DevarurADU")); ++samples) {
-      world.run(200ms);
+      world.run(interval);
       begun |= is_scene_loaded("DevarurADU");
       collect_boxes();
+      const auto covered_before = std::exchange(seconds_covered, {});
       for (auto& box : texts) {
         const auto count_overlap = [&](const Box& other) {
-          if (box.overlaps(other)) ++overlap_counts[box.what + " and " + other.what];
+          if (!box.overlaps(other)) return;
+          const std::string pair = box.what + " and " + other.what;
+          const auto before = covered_before.find(pair);
+          const double seconds =
+              std::chrono::duration<double>(interval).count() + (before == covered_before.end() ? 0 : before->second);
+          seconds_covered[pair] = seconds;
+          max_seconds_covered[pair] = std::max(max_seconds_covered[pair], seconds);
         };
         for (const char* name : words) text_counts[name] += box.what.find(name) != std::string::npos;
         for (auto& other : texts)
@@ -153,9 +162,9 @@ TEST_F(WordsOverThePitch, OverlapNeitherEachOtherNorFaces) {
         std::ranges::for_each(faces, count_overlap);
       }
     }
-    constexpr int max_overlap_count = 2;
-    for (auto& [pair, times] : overlap_counts)
-      EXPECT_LE(times, max_overlap_count) << pair << ", screen " << height << ", wickets " << wickets;
+    constexpr double moment = 0.5;  // OUT! is larger while it lands, and figures move
+    for (auto& [pair, seconds] : max_seconds_covered)
+      EXPECT_LT(seconds, moment) << pair << ", screen " << height << ", wickets " << wickets;
     for (const char* name : words) EXPECT_GT(text_counts[name], 0) << name;
   }
 }
