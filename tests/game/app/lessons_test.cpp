@@ -494,18 +494,28 @@ TEST_F(Lessons, ABatterIsReplacedOnlyBetweenBalls) {
 
 TEST_F(Lessons, SlowMotionLastsAsLongAsTheFielderMoves) {
   AutoPlayer::start_playing();
-  play("3");
-  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_READY_DELIVERY));
+  const auto is_level_over = [&] { return count(ONBOARDING_EVENT_ON_GAME_COMPLETED) > 0; };
   const auto time_when_speed_changes = [&](bool slow) {
-    for (int frame = 0; frame < 60 * 120 && (time_scale() < 1) != slow; ++frame) world.step(RealTime(1s) / 60);
+    until([&] { return (time_scale() < 1) == slow || is_level_over(); }, 3min);
     return now().game;
   };
-  const double start = time_when_speed_changes(true);
-  const auto& bodies = FieldingManagerNew_M::instance->fielders;
-  const auto catcher = std::ranges::find_if(bodies, [](auto& body) { return body->isActive; });
-  ASSERT_NE(catcher, bodies.end());
-  const float fielder_seconds = (*catcher)->fielderAnimation->collectAnimationLength;
-  EXPECT_NEAR(time_when_speed_changes(false) - start, fielder_seconds, 0.05);
+  constexpr int max_levels = 5;
+  for (int level = 0; level < max_levels; ++level) {
+    play("3");
+    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_READY_DELIVERY));
+    const double start = time_when_speed_changes(true);
+    if (is_level_over()) continue;  // no hit was shown slowly
+    const auto& bodies = FieldingManagerNew_M::instance->fielders;
+    const auto catcher = std::ranges::find_if(bodies, [](auto& body) { return body->isActive; });
+    ASSERT_NE(catcher, bodies.end());
+    const float fielder_seconds = (*catcher)->fielderAnimation->collectAnimationLength;
+    const int balls = count(ONBOARDING_EVENT_READY_DELIVERY);
+    const double end = time_when_speed_changes(false);
+    if (is_level_over() || count(ONBOARDING_EVENT_READY_DELIVERY) > balls) continue;  // these end it, too
+    EXPECT_NEAR(end - start, fielder_seconds, 0.05);
+    return;
+  }
+  FAIL() << "no slow motion within a level";
 }
 
 TEST_F(Lessons, EveryLevelCanBeWon) {
