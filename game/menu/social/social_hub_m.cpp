@@ -79,12 +79,13 @@ Task<> SocialHub_M::OnFriendListSuccess(std::string reply) {
   Friends::update_list(reply);
   UpdateOnlineCount();
   if (FriendsListPopUp::instance) FriendsListPopUp::instance->SetLoadingScreen(false);
+  after(5, {this, &SocialHub_M::refresh_open_list}, replace);  // friends come and go
 }
 void SocialHub_M::OnFriendListFaliure() {
   if (!std::exchange(is_error_shown_, true)) ShowToast::ShowToastToUser(ToastMessageType::FRIENDLIST_FAIL);
-  after(2, {this, &SocialHub_M::retry_friend_list}, replace);
+  after(2, {this, &SocialHub_M::refresh_open_list}, replace);
 }
-void SocialHub_M::retry_friend_list() {  // retries while the list is open
+void SocialHub_M::refresh_open_list() {
   if (const auto list = FriendsListPopUp::instance; list && list->node().active()) RequestFriendList();
 }
 

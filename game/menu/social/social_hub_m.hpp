@@ -36,7 +36,7 @@ class SocialHub_M : public Component {
   Task<> RequestFriendList();
   Task<> OnFriendListSuccess(std::string reply);
   void OnFriendListFaliure();
-  void retry_friend_list();
+  void refresh_open_list();
   Task<> UpdateOnlineCount();
   void OnClientRemoveFriend();  // the friend in the selected row
   void RequestRemoveAFriend(int rid);

@@ -43,6 +43,7 @@ void SocialScreen::UpdateFriendInfo(const Ref<ElementScript>& row, const Friend&
   row->SetDetails(socialHub_M, serialNumber, std::to_string(StringExtensions::ToInt(shown_friend.current_level) + 1),
                   shown_friend.username, shown_friend.rID, shown_friend.country, shown_friend.emblem_id,
                   shown_friend.in_game_status, shown_friend.jersey_id, "", shown_friend.fbID, shown_friend.medium);
+  if (is_waiting_for_reply_ && row == currentPlayObject) row->playButton->usable = false;
 }
 
 void SocialScreen::enabled() {
