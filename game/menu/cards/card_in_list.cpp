@@ -149,12 +149,7 @@ void ChestCharCardSelected_C::UpdateView() {
   bring_to_front();
 }
 
-void ChestCharCardSelected_C::OnEquip() {
-  auto& screen = *Tactics_C::instance;
-  screen.GoToUpgradeTab();
-  screen.exchange.start_substitution(charId);
-  screen.EventBenchEquip();
-}
+void ChestCharCardSelected_C::OnEquip() { Tactics_C::instance->equip(charId); }
 void ChestCharCardSelected_C::show_waiting_for_place(int character) {
   charId = character;
   show_face();

@@ -62,7 +62,7 @@ class ChestCharCardSelected_C : public Component {
                         bool inTeam);
   void ToggleButtons(bool upgradable, bool coinsEnough, bool inTeam);
   void OnUpgrade();
-  void OnEquip();                              // the next tapped card makes room for this one
+  void OnEquip();
   void show_waiting_for_place(int character);  // shows that state for the given character
   void OnClickCard();
   void OnClickShowCharCardExpanded(const std::string& tab);

@@ -95,7 +95,7 @@ void CharCardExpanded_C::UpdateCard() {
   xpRewardOnUpgrade->node().parent()->activate(level < CharacterClass::max_upgrade_level);
   lblNextLevel->text = isUpgradable ? upgrade_gains(charId, level) : "";
 
-  const bool can_join_side = charCardTeamSelected_C && !Tactics_C::is_in_team(charId);
+  const bool can_join_side = Tactics_C::is_on_bench(charId);
   equipButton->node().activate(can_join_side);
   upgradeButton->node().activate(isUpgradable);
   upgradePriceText->text = std::to_string(std::max(UpgradeCost::for_character(charId).coins, 0));
@@ -124,8 +124,8 @@ void CharCardExpanded_C::OnClickUpgrade() {
   else if (selected) selected->OnUpgrade();
 }
 void CharCardExpanded_C::OnClickEquipButton() {
-  if (!charCardTeamSelected_C) return;
-  charCardTeamSelected_C->OnEquip();
+  if (!charCardTeamSelected_C) MainMenu_C::instance->show_line_up();  // the page was opened elsewhere in the menu
+  Tactics_C::instance->equip(charId);
   AnalyticsManager::RecordEvent("CharCardExpanded_PaidRecovery", with_balance(charId, false));
   AllAnalyticsManager::EventPlayerEquip();
   CloseCharCard();

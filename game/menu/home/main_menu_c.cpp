@@ -91,6 +91,11 @@ void MainMenu_C::GoToShop() {
   NavigationManager::instance->SetCurrectScreen(ScreenNames::CharacterCustomization);
 }
 
+void MainMenu_C::show_line_up() {
+  GoToInventory();
+  if (CardScreen_C::instance->currentTabIndex == 1) CardScreen_C::instance->GoToTactics();
+}
+
 void MainMenu_C::leave_shop() {
   if (CardScreen_C::instance->is_shop_visit) return GoToDashboard();
   CardScreen_C::instance->GoToTacticsTab();

@@ -29,7 +29,8 @@ class MainMenu_C : public Component {
 
   // ---- the bottom bar
   void GoToInventory();
-  void GoToShop();  // the wardrobe, a tab of the cards panel
+  void GoToShop();      // the wardrobe, a tab of the cards panel
+  void show_line_up();  // the other tab
   void leave_shop();
   void GoToDashboard();
   void GoToLeaderboard();

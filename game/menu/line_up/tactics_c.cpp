@@ -37,6 +37,11 @@ SCRIPT_CALLS(Tactics_C, &Tactics_C::GoToLineUpTab, &Tactics_C::GoToUpgradeTab, &
 TeamConfiguration& Tactics_C::side() { return PlayerRoster2::instance().teamConfiguration; }
 bool Tactics_C::is_in_team(int character) { return std::ranges::find(side().tmChar, character) != side().tmChar.end(); }
 
+bool Tactics_C::is_on_bench(int character) {
+  const CharacterClass* owned = PlayerRoster2::instance().unlockedCharacters.find_owned(character);
+  return owned && owned->recoveryEndTime == -1 && !is_in_team(character);
+}
+
 // ---- opening and closing
 
 void Tactics_C::created() {

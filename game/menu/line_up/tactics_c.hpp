@@ -57,6 +57,7 @@ class Tactics_C : public Component {
   static void ShowChangedLineUp();  // call if the team screen changed the line-up, or the server refused a new one
   static int GetWicketKeeperId() { return side().wkpId; }
   static bool is_in_team(int character);
+  static bool is_on_bench(int character);  // could join the side now
   static int cost_of(int character);
 
   // The price of the side is the entry fee of a match. The player's level limits it.
@@ -71,6 +72,7 @@ class Tactics_C : public Component {
   int GetPrevSelectedPositionInOrderChange() const;  // row that was touched first; -1: none
   void SelectCharacterInBatsmanList(int selectedPosition);
   void SelectCard(int currentSelectedCardIndex);
+  void equip(int character);  // the next tapped card of the side makes room for this character
   bool CanCardsBeSwaped(int previousSelectedCardIndex, int currentSelectedCardIndex) const;
   // Blocks touches on parts of the screen. The third, fourth and sixth argument have no effect.
   void ToggleClickBlockers(bool teamclickBLocker, bool benchPlayersClickBlocker, bool completeBenchClickBlocker,

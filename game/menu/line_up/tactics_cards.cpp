@@ -33,7 +33,7 @@ void Tactics_C::UpdateBenchPlayers() {
   UpdateRecoveryPlayersList();
   for (const Role role : roles) section(role).characters.clear();
   for (const CharacterClass& character : PlayerRoster2::instance().GetUnclockedCharacters())
-    if (character.recoveryEndTime == -1 && !is_in_team(character.charId))
+    if (is_on_bench(character.charId))
       section(Characters::GetCharacterRole(character.charId)).characters.push_back(character.charId);
   for (const Role role : roles) sort_recovered_first(section(role).characters);
 }
@@ -213,7 +213,7 @@ Task<> Tactics_C::switch_sorting() {
 // ---- pages
 
 Task<> Tactics_C::ShowCard(int character) {
-  MainMenu_C::instance->GoToInventory();
+  MainMenu_C::instance->show_line_up();
   const auto screen_lifetime = lifetime();
   while (!node().active())  // panel contents are activated late, and never if the player leaves earlier
     if (!co_await delay(50ms, screen_lifetime) || MainMenu_C::currentScreenIndex != MainMenu_C::cards) co_return;

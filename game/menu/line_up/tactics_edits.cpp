@@ -51,7 +51,7 @@ void Tactics_C::update_exchange_view() {
   UpdateTabButtonsInteractibility(!is_joining_side);
   sortingButton->node().activate(!is_joining_side);
   if (is_joining_side) chestCharCardSelected_C->show_waiting_for_place(character);
-  if (benchContentHolder->active() == is_joining_side) SetAllCardStatus(!is_joining_side);
+  if (benchContentHolder->shown() == is_joining_side) SetAllCardStatus(!is_joining_side);
   if (exchange.is_viewing_card()) allCharCards.at(std::size_t(card_index(character)))->CardSelectionStatus(true);
   else if (!is_joining_side) chestCharCardSelected_C->HideCard();
 }
@@ -111,6 +111,12 @@ bool Tactics_C::CanCardsBeSwaped(int previous, int current) const {
   return side().tmChar.at(std::size_t(position)) != side().wkpId ||
          CharacterSystem4_Data::GetCharacterRole(allCharCards.at(std::size_t(bench_index))->GetCharId()) ==
              Role::KEEPER;
+}
+
+void Tactics_C::equip(int character) {
+  GoToUpgradeTab();
+  exchange.start_substitution(character);
+  EventBenchEquip();
 }
 
 void Tactics_C::SelectCard(int current) {

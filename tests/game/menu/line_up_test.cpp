@@ -708,6 +708,41 @@ TEST_F(LineUp, AnExchangeUsesTheCharacterShown) {
   }
 }
 
+TEST_F(LineUp, ACharactersPageLeadsIntoTheSideFromAnywhere) {
+  set_roster({2, 3}, {2});
+  open_line_up();
+  const auto open_page = [&](int character) {
+    NavigationManager::instance->GoToCharCardExpanded(character, "", false, {}, true, false, false);
+    run(500ms);
+    return CharCardExpanded_C::instance;
+  };
+  for (const int character : {36, 2, 5}) {
+    EXPECT_FALSE(open_page(character)->equipButton->node().active()) << "plays, rests or isn't owned: " << character;
+    close_all_pop_ups();
+  }
+  const std::pair<const char*, std::function<void()>> places[]{
+      {"home", [] { MainMenu_C::instance->GoToDashboard(); }},
+      {"the line-up", [] { MainMenu_C::instance->GoToInventory(); }},
+      {"the wardrobe", [] { MainMenu_C::instance->GoToShop(); }},
+      {"the team screen", [] { Tactics_C::instance->GoToTeamScreen(); }},
+  };
+  for (auto& [what, go_there] : places) {
+    SCOPED_TRACE(what);
+    side.tmChar = starters;
+    CardScreen_C::instance->GoToTactics();
+    go_there();
+    run(1s);
+    const auto page = open_page(23);
+    ASSERT_TRUE(page->equipButton->node().active());
+    page->OnClickEquipButton();
+    run(1s);
+    EXPECT_TRUE(is_shown("Chosen"));
+    Tactics_C::instance->allCharCards.at(std::size_t(card_index(36)))->OnClickCard();
+    run(1s);
+    EXPECT_EQ(side.tmChar.front(), 23);
+  }
+}
+
 TEST_F(LineUp, TheUpgradeScreenScrollsToTheFirstUpgrade) {
   set_roster({});
   set_player("0", "500");
@@ -736,7 +771,7 @@ TEST_F(LineUp, TheUpgradeScreenLeadsToTheCard) {
   const auto chosen = rect_of(find_element("Chosen"));
   EXPECT_LT(std::abs(chosen->center().y - list->center().y), list->size().y / 2) << "the card is visible";
 
-  MainMenu_C::instance->GoToDashboard();
+  MainMenu_C::instance->GoToShop();
   set_roster({}, {62});
   NavigationManager::instance->OpenCharUpgradeScreen();
   for (auto& card : CharacterUpgradeManager::instance->allCharChards)
