@@ -54,7 +54,7 @@ SCENE_FIELDS(Dashboard_C, arenaImage, arenaRect, arenaText, stadiumDetailsText, 
              &Dashboard_C::OpenSocialHub, &Dashboard_C::GoToEvents, &Dashboard_C::OpenPatchNotes,
              &Dashboard_C::OpenFAQPopUp, &Dashboard_C::OnClickPlayTutorial, &Dashboard_C::ActivateFriendsListPanel,
              &Dashboard_C::GoToQuestScreen, &Dashboard_C::GoToAddAFriend, &Dashboard_C::GoToPlayWithFriend,
-             &Dashboard_C::GoToInviteFriends, &Dashboard_C::OpenCharUpgradeScreen, &Dashboard_C::show_power_ups,
+             &Dashboard_C::GoToInviteFriends, &Dashboard_C::OpenCharUpgradeScreen, &Dashboard_C::show_power_up,
              &Dashboard_C::GoToExpandedStadium, &Dashboard_C::ReferToWhatsAppGroup, &Dashboard_C::ToggleHamburgerMenu,
              &Dashboard_C::OpenArenaPopup, &Dashboard_C::ChangeArenaForTesting, &Dashboard_C::ShowAdToAddCoins)
 SCRIPT_CALLS(Dashboard_C, &Dashboard_C::StartGame, &Dashboard_C::HandleOfflineStartGame,
@@ -270,10 +270,9 @@ void Dashboard_C::GoToInviteFriends() {
   navigation().GoToInviteFriends();
 }
 void Dashboard_C::OpenCharUpgradeScreen() { navigation().OpenCharUpgradeScreen(); }
-void Dashboard_C::show_power_ups() {
+void Dashboard_C::show_power_up(int type) {
   navigation().GoToShop();
-  constexpr int power_ups_tab = 3;
-  if (const auto shop = CustomizationScreen_C::instance; !shop->TManager->is_running()) shop->ChangeTabs(power_ups_tab);
+  CustomizationScreen_C::instance->show_power_up(PowerUpType(type));
 }
 void Dashboard_C::GoToExpandedStadium() { navigation().GoToExpandedStadiumView(); }
 void Dashboard_C::ReferToWhatsAppGroup() {

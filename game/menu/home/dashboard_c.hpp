@@ -72,7 +72,7 @@ class Dashboard_C : public Component {
   void GoToPlayWithFriend();
   void GoToInviteFriends();
   void OpenCharUpgradeScreen();
-  void show_power_ups();  // the player touched an active power-up
+  void show_power_up(int type);  // the player touched an active one: explains it
   void GoToExpandedStadium();
   void ReferToWhatsAppGroup();
   void ToggleHamburgerMenu();

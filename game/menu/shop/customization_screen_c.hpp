@@ -64,6 +64,7 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   void OpenShop() { ChangeTabs(6); }
   void ToggleTabs();
   void ChangeTabs(int index);
+  void show_power_up(PowerUpType type);  // the guide for beginners then waits for the next visit
   void ShowNotification(int dot) { notifications.at(std::size_t(dot))->activate(true); }
   void CloseNotification(int dot) { notifications.at(std::size_t(dot))->activate(false); }
   void OpenCharCardExpanded();

@@ -13,23 +13,24 @@
 namespace game {
 
 SCENE_FIELDS(PowerUpTab_C, powerupHighlightImages, powerUpSprites, powerupCountTexts, DoubleXpTimerText,
-             InfiniteCardTimerText, PowerUpTitleText, PowerUpDesText, SuperOverTextParent, DoubleXPAnimElement,
-             InfiniteCardsAnimElement, doubleXPButtonPosOnScreen, infiniteCardsButtonPosOnScreen, doubleXPHolderPos,
-             infiniteCardHolderPos, &PowerUpTab_C::OnClickSuperShotButton, &PowerUpTab_C::OnClickSuperBallButton,
-             &PowerUpTab_C::OnClickBounceIndicatorButton, &PowerUpTab_C::OnClickInfiniteCardsButton,
-             &PowerUpTab_C::OnClickDoubleXPButton)
+             InfiniteCardTimerText, PowerUpTitleText, PowerUpDesText, rule_text, SuperOverTextParent,
+             DoubleXPAnimElement, InfiniteCardsAnimElement, doubleXPButtonPosOnScreen, infiniteCardsButtonPosOnScreen,
+             doubleXPHolderPos, infiniteCardHolderPos, &PowerUpTab_C::OnClickSuperShotButton,
+             &PowerUpTab_C::OnClickSuperBallButton, &PowerUpTab_C::OnClickBounceIndicatorButton,
+             &PowerUpTab_C::OnClickInfiniteCardsButton, &PowerUpTab_C::OnClickDoubleXPButton)
 SCRIPT_CALLS(PowerUpTab_C, &PowerUpTab_C::OnClickSuperShotButton, &PowerUpTab_C::OnClickDoubleXPButton)
 
 using enum PowerUpType;
 
 namespace {
 constexpr struct {
-  const char *title, *effect;
-} descriptions[]{{"SUPERSHOT", "(Increase odds of a six)"},
-                 {"SUPERBALL", "(Makes Ball Seam Invisible)"},
-                 {"BOUNCE INDICATOR", "(Reveals the Ball Pitch Point)"},
-                 {"INFINITE CARDS", "(No Player Card Losses For The Duration)"},
-                 {"DOUBLE XP", "(Double Your XP Points)"}};
+  const char *title, *effect, *rule = "";
+} descriptions[]{
+    {"SUPERSHOT", "(Increase odds of a six)"},
+    {"SUPERBALL", "(Makes Ball Seam Invisible)"},
+    {"BOUNCE INDICATOR", "(Reveals the Ball Pitch Point)"},
+    {"INFINITE CARDS", "(No Player Card Losses For The Duration)", "Without them, players rest after five matches"},
+    {"DOUBLE XP", "(Double Your XP Points)"}};
 constexpr bool is_countable(PowerUpType type) { return type < InfiniteCards; }
 constexpr PowerUpType countable_types[]{SuperShot, SuperBall, BounceIndicator};
 int owned_count(PowerUpType type) { return is_countable(type) ? PowerupManager::GetCountBasedOnPowerupType(type) : 0; }
@@ -83,6 +84,7 @@ void PowerUpTab_C::show_offer(PowerUpType type) {
   CustomizationScreen_C::instance->SetHighlightImage(powerUpSprites.at(index));
   PowerUpTitleText->text = descriptions[index].title;
   PowerUpDesText->text = descriptions[index].effect;
+  rule_text->text = descriptions[index].rule;
   update_price_button();
 }
 

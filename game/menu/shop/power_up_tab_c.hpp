@@ -14,13 +14,14 @@ class PowerUpTab_C : public Component {
   std::vector<Ref<Node>> powerupHighlightImages;  // indexed by PowerUpType, like powerUpSprites
   std::vector<std::string> powerUpSprites;
   std::vector<Ref<Label>> powerupCountTexts;  // for the three countable power-ups
-  Ref<Label> DoubleXpTimerText, InfiniteCardTimerText, PowerUpTitleText, PowerUpDesText;
+  Ref<Label> DoubleXpTimerText, InfiniteCardTimerText, PowerUpTitleText, PowerUpDesText, rule_text;
   Ref<Node> SuperOverTextParent;  // holds title and description, beside the tab
   // Icon that flies from the button to the place of the running boost.
   Template DoubleXPAnimElement, InfiniteCardsAnimElement;
   Ref<Node> doubleXPButtonPosOnScreen, infiniteCardsButtonPosOnScreen, doubleXPHolderPos, infiniteCardHolderPos;
 
   void open_tab();
+  void show_offer(PowerUpType type);
   void OnClickSuperShotButton() { show_offer(PowerUpType::SuperShot); }
   void OnClickSuperBallButton() { show_offer(PowerUpType::SuperBall); }
   void OnClickBounceIndicatorButton() { show_offer(PowerUpType::BounceIndicator); }
@@ -38,7 +39,6 @@ class PowerUpTab_C : public Component {
   void disabled() override;
 
  private:
-  void show_offer(PowerUpType type);
   void update_price_button();
   void show_boost_started(PowerUpType type);
   static void GeneratePowerUpAnim(const Template& element, const Ref<Node>& place, const Ref<Node>& button);

@@ -142,6 +142,24 @@ TEST_F(DashboardGuide, UnlocksTheShopIfNothingIsForSale) {
   EXPECT_TRUE(CustomizationScreen_C::instance->backButton->usable);
 }
 
+TEST_F(DashboardGuide, WaitsWhileThePlayerAsksWhatAPowerUpDoes) {
+  visit(0);
+  CustomizationScreen_C::add_item(PurchasableType::Emblems, 0);
+  auto& shop = *CustomizationScreen_C::instance;
+  for (const auto& [power_up, title] :
+       {std::pair{PowerUpType::InfiniteCards, "INFINITE CARDS"}, {PowerUpType::DoubleXp, "DOUBLE XP"}}) {
+    Dashboard_C::instance->show_power_up(int(power_up));
+    world.run(1500ms);
+    EXPECT_EQ(text("Effect/Title"), title);
+    EXPECT_FALSE(shop.TManager->is_running());
+    EXPECT_TRUE(shop.backButton->usable);
+    MainMenu_C::instance->GoToDashboard();
+    world.run(1s);
+  }
+  NavigationManager::instance->GoToShop();
+  EXPECT_TRUE(shop.TManager->is_running());
+}
+
 TEST_F(DashboardGuide, LocksTheShopUntilAPriceIsPressed) {
   visit(0);
   PlayerDataInfo::SetUserGems("0");
