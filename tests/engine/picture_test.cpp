@@ -727,7 +727,8 @@ TEST_F(Drawing, OnlyTheFrontOfATranslucentFigureIsVisible) {
 
 TEST_F(Drawing, ACutOutMaterialHasHolesThatHideNothing) {
   camera_before_black();
-  const auto net = plain_quad({}, {1, 1, 1, 1}), behind = plain_quad({0, 0, 1}, {1, 0, 0, 1});
+  const auto net = plain_quad({}, {1, 1, 1, 1});
+  plain_quad({0, 0, 1}, {1, 0, 0, 1});  // behind it
   net->material->texture = make_texture(2, 2, {0, 0, 0, 0});
   for (const auto& [blend, shows_what_is_behind] : {std::pair{Blend::solid, false}, {Blend::cut, true}}) {
     net->material->blend = blend;

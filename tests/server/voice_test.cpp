@@ -157,9 +157,9 @@ TEST_F(VoiceService, APlayerCanWriteWithoutHearingTheOthers) {
     EXPECT_TRUE(until([&] { return anna.team->audio() == expected; }));
   };
   set_audio(false, Connection::disconnecting, Connection::disconnected);
-  EXPECT_THAT(server::run_order(*server, "state"), HasSubstr(": Anna Ben (sound)\n"));
   anna.team->send_text("still here", {});
   EXPECT_TRUE(until([&] { return has_received(ben, "Anna: still here"); }));
+  EXPECT_THAT(server::run_order(*server, "state"), HasSubstr(": Anna Ben (sound)\n"));
   set_audio(true, Connection::connecting, Connection::connected);
 }
 
