@@ -9,8 +9,8 @@
 //
 // Levels are steps of trophies. How strong a side is depends on whom it meets (server::Opponent):
 //   anybody        bowls kindly, in every arena. Most players don't hit well.
-//   strong batter  has the best bowlers of those who turn the ball, and fielders where strong batters hit. All of these
-//                  sides chase in the same way, without hurry. Three sides of each level.
+//   strong batter  has the best bowlers of those who turn the ball, and fielders who catch mistakes. All of these sides
+//                  chase in the same way, without hurry. Three sides of each level.
 //   beaten player  has left-handers, who score little against the player's first field. One side of each level.
 #include <cstdio>
 #include <fstream>
@@ -389,7 +389,7 @@ Style random_style(Opponent meets) {
       break;
     case Opponent::strong_batter:
       style.bowling = Bowling::hardest;
-      style.field = one_of(std::array{Field::square, Field::wide, Field::spread});
+      style.field = one_of(std::array{Field::square, Field::wide, Field::spread});  // guard_mistakes() replaces these
       break;
     case Opponent::beaten_player:
       style.bowling = Bowling::any;
@@ -460,6 +460,10 @@ std::string joined(const List& list) {
   return text;
 }
 
+int dive_of(const Side& side, std::size_t fielder) {
+  return CharacterSystem4_Data::GetDiveType(side.characters[fielder < keeper ? fielder : fielder + 1]);
+}
+
 // The fielders of all sides that don't meet strong batters. Beginners swipe roughly left, right or down, as they are
 // shown. Such strokes hardly ever fly to these places, also for left-handers, nor do those along a slanting arrow, so
 // nobody catches a perfect hit. Inside the circle, nobody dives far.
@@ -471,9 +475,7 @@ void open_beginner_directions(Side& side) {
   for (int& place : places)
     if (const auto& allowed = is_outside(place) ? outside : inside; !std::ranges::count(allowed, place))
       place = *std::ranges::find_if_not(allowed, is_taken);
-  const auto dives_far = [&](std::size_t i) {
-    return CharacterSystem4_Data::GetDiveType(side.characters[i < keeper ? i : i + 1]) == 2;
-  };
+  const auto dives_far = [&](std::size_t i) { return dive_of(side, i) == 2; };
   for (std::size_t i = 0; i < places.size(); ++i)
     for (std::size_t other = 0; other < places.size(); ++other)
       if (dives_far(i) && !is_outside(places[i]) && !dives_far(other) && is_outside(places[other]))
@@ -494,19 +496,29 @@ void be_kind_to_weak_batters(std::vector<Team>& teams) {
   }
 }
 
-// A perfect hit is a six, unless it flies between two directions, to a fielder outside the circle. So these sides have
-// their outer fielders where imprecise swipes to the left or right fly, and the bowlers against whom well-timed swipes
-// hit the fewest sixes in matches. All of them turn the ball, and each is quicker in his over or to right-handers, so
-// the gold part of the timing bar is as short as it can be.
+// Batters swipe left, right or down, as the ring shows. If they hit perfectly, nobody catches them there. They risk
+// their wicket if they swipe too early, or beside these directions, and the round map shows where.
+void guard_mistakes(Side& side, bool is_front_left) {
+  const int left = 8, right = 2, front = is_front_left ? 6 : 4;       // near the bat, for early hits
+  constexpr int behind_left = 18, front_left = 16, front_right = 13;  // far out, between these directions
+  std::vector<std::size_t> by_dive{0, 1, 2, 3, 4, 5};
+  std::ranges::stable_sort(by_dive, std::greater(), [&](std::size_t fielder) { return dive_of(side, fielder); });
+  std::size_t next = 0;
+  for (const int place : {left, right, behind_left, front, front_left, front_right})
+    side.positions[by_dive[next++]] = place;
+}
+
+// These sides have the bowlers against whom well-timed swipes hit the fewest sixes in matches. All of them turn the
+// ball, and each is quicker in his over or to right-handers, so the gold part of the timing bar is as short as it can
+// be.
 void hold_strong_batters(std::vector<Team>& teams) {
   constexpr std::array<std::array<int, 3>, 4> bowlers{{{60, 66, 12}, {60, 66, 62}, {62, 66, 12}, {60, 66, 14}}};
   std::size_t next = 0;
   for (Team& team : teams) {
     if (team.style.meets != Opponent::strong_batter) continue;
     team.style.chase = Chase::patient;
-    std::ranges::copy(bowlers[next++ % bowlers.size()], team.side.characters.begin() + keeper + 1);
-    for (int& place : team.side.positions)
-      if (place == 13 || place == 16) place = 17;
+    std::ranges::copy(bowlers[next % bowlers.size()], team.side.characters.begin() + keeper + 1);
+    guard_mistakes(team.side, next++ % 2 == 0);
   }
 }
 
