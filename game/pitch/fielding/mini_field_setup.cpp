@@ -23,6 +23,7 @@ void MiniFieldSetup::enabled() {
   auto& match = the_match();
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &MiniFieldSetup::on_ball_hit});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &MiniFieldSetup::hide});
+  match.while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &MiniFieldSetup::on_ball_ended});
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &MiniFieldSetup::on_ball_started});
 }
 void MiniFieldSetup::on_ball_hit() {  // the ball may fly behind this picture
@@ -36,6 +37,22 @@ void MiniFieldSetup::on_ball_started() {
   UpdateMiniFieldSetup(the_match().player_bats());  // the batting player only learns now who bowls
   fade_to(node().get<Group>(), 1, 0.2);
   TopShade::show(the_match().player_bats());
+  pulse_catcher();
+}
+void MiniFieldSetup::on_ball_ended() {
+  const auto catcher = FieldingManagerNew_M::instance->catcher();
+  catcher_ = the_match().player_bats() && catcher ? catcher->characterId : -1;
+}
+
+// This picture is hidden while the batter reads that a fielder was waiting. So the next ball shows which one.
+void MiniFieldSetup::pulse_catcher() {
+  const int catcher = std::exchange(catcher_, -1);
+  for (std::size_t i = 0; i < fielders.size() && i < fieldPlacements.size(); ++i) {
+    if (fieldPlacements[i].id != std::to_string(catcher)) continue;
+    const Ref<Node> mark = &fielders[i]->node();
+    constexpr int pulses = 4;
+    scale_to(mark, mark->local.scale * 1.7f, 0.3).ease(Ease::in_out_sine).loops(2 * pulses, Loop::ping_pong);
+  }
 }
 
 void MiniFieldSetup::UpdateMiniFieldSetup(bool isPlayerBatting) {

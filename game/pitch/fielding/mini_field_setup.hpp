@@ -40,7 +40,10 @@ class MiniFieldSetup : public InningsGameState {
   void on_ball_hit();
   void hide();
   void on_ball_started();
+  void on_ball_ended();
+  void pulse_catcher();
   bool player_bats_ = false;
+  int catcher_ = -1;  // the character who has caught the player's last hit
 };
 
 }  // namespace game
