@@ -869,7 +869,11 @@ TEST_F(Earnings, ATallPhoneShowsTheWinnersSummaryLarger) {
   for (const bool won : {true, false, true}) {
     card.PrepareMatchSummary();
     card.ShowUi(won, false);
-    EXPECT_EQ(card.innings.at(0)->node().find("Batting")->local.scale.x > 1, won) << "a loser sees a question above it";
+    const auto batting = card.innings.at(0)->node().find("Batting"),
+               bowling = card.innings.at(0)->node().find("Bowling");
+    EXPECT_EQ(batting->local.scale.x > 1, won) << "a loser sees a question above it";
+    EXPECT_EQ(rect_of(bowling)->center().y < rect_of(batting)->center().y, won)
+        << "larger tables stand one below the other";
   }
 }
 

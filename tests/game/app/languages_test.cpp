@@ -4,6 +4,7 @@
 
 #include "engine/render/font.hpp"
 #include "engine/render/interface_list.hpp"
+#include "engine/runtime/statics.hpp"
 #include "engine/script/options.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
@@ -35,6 +36,14 @@ struct ScreenTexts : Menu {
 };
 void expect_no_missing_texts() { EXPECT_EQ(translation::missing(), std::set<std::string>()); }
 }  // namespace
+
+TEST(Translation, TheChosenLanguageIsKept) {
+  Localization::SetLanguage(hindi);
+  reset_statics();  // the game starts again
+  EXPECT_EQ(translation::translate("BACK"), "BACK");
+  Localization::ParseLocalizationFile();
+  EXPECT_EQ(translation::translate("BACK"), "वापस");
+}
 
 TEST(Translation, PlacesNumbersAndNamesByLanguage) {
   Localization::SetLanguage(hindi);

@@ -128,10 +128,14 @@ TEST_F(Lessons, UntouchedBallsKeepTheirTiming) {
 
 TEST_F(Lessons, ASecondTryIsEasier) {
   std::vector<int> runs;
-  for (const char* level : {"2", "2 retry", "3", "3 retry"}) {
+  for (const char* level : {"2", "3"}) {
     play(level);
-    ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
-    runs.push_back(the_match().runs_required());
+    for (const bool is_retry : {false, true}) {
+      if (is_retry) OnboardingVictoryDefeatAnim_C::instance->OnClickRetry();
+      recorder->events.clear();
+      ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+      runs.push_back(the_match().runs_required());
+    }
   }
   EXPECT_EQ(runs, (std::vector{15, 10, 16, 12}));
 }

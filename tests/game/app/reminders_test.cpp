@@ -48,13 +48,21 @@ struct Reminders : ServedMenu {
 }  // namespace
 
 TEST_F(Reminders, ComeWithinADayAtNoonOrInTheEvening) {
+  const char* variable = std::getenv("TZ");
+  const std::string old_zone = variable ? variable : "";
+  ::setenv("TZ", "HERE-5:30", true);
+  ::tzset();
   for (int hour = 0; hour < 24; ++hour) {
     world.now.utc = std::chrono::floor<std::chrono::days>(world.now.utc) + std::chrono::hours(hour) + 30min;
     const int in = planned_seconds().at("A gift for you");
     SCOPED_TRACE(DateTime::now().text() + ", in " + std::to_string(in) + " s");
     EXPECT_TRUE(in > 0 && in < 24 * 3600);
-    EXPECT_THAT(DateTime::now().plus_seconds(in + 1).hour(), testing::AnyOf(12, 19));
+    const auto local_time = world.now.utc + std::chrono::seconds(in + 1) + 5h + 30min;
+    EXPECT_THAT(std::chrono::floor<std::chrono::hours>(local_time).time_since_epoch().count() % 24,
+                testing::AnyOf(12, 19));
   }
+  old_zone.empty() ? ::unsetenv("TZ") : ::setenv("TZ", old_zone.c_str(), true);
+  ::tzset();
 }
 
 TEST_F(Reminders, UseThePlayersLanguage) {

@@ -23,6 +23,7 @@
 #include "game/menu/social/profile_holder_c.hpp"
 #include "game/pitch/bowling/present_delivery.hpp"
 #include "game/pitch/context/match_context.hpp"
+#include "game/pitch/stadium/camera_controller.hpp"
 #include "tests/game/menu/served_menu.hpp"
 #include "tests/game/visible_content.hpp"
 
@@ -192,6 +193,11 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
     };
     EXPECT_EQ(distance_to_batter(names->infoHolder_Player) < distance_to_batter(names->infoHolder_Opponent),
               player_bats);
+    for (const auto& plate : {names->infoHolder_Player, names->infoHolder_Opponent}) {
+      constexpr float half_width = 168;
+      const float middle = canvas_position(plate->node().position()).x;
+      EXPECT_TRUE(middle > half_width && middle < canvas_size().x - half_width) << "the name isn't cut off";
+    }
     return &names->node();
   };
   const Screen screens[]{
@@ -251,6 +257,13 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
          return &GameOver_C::instance->gameOverRewards_C->node();
        },
        "REMATCH 3s Tap to go on"},
+      {"a bot refuses the rematch",
+       [&] {
+         GameOver_C::instance->gameOverRewards_C->PlayReMatch();
+         run(1s);
+         return find_element("Rematch");
+       },
+       "REMATCH? [flag_AU] YOU [flag_NZ] ZARA X YOUR OPPONENT DOESN'T WANT A REMATCH OK"},
       {"asked for a rematch",
        [] {
          Rematch_C::instance->OpenRematchUIForReceiver();
@@ -263,12 +276,6 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
          return find_element("Rematch");
        },
        "REMATCH? [flag_AU] YOU [flag_NZ] ZARA Waiting for Zara X"},
-      {"the rematch is refused",
-       [] {
-         Rematch_C::instance->ShowRequestDeniedUI();
-         return find_element("Rematch");
-       },
-       "REMATCH? [flag_AU] YOU [flag_NZ] ZARA X YOUR OPPONENT DOESN'T WANT A REMATCH OK"},
   };
   for (auto& screen : screens) {
     const auto node = screen.open();

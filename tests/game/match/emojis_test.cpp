@@ -58,7 +58,7 @@ TEST_F(EmojisInMatch, ShowsTheOpponentsEmojiOnTheirSide) {
   const auto shown = find_element("ShownEmoji(Clone)");
   ASSERT_TRUE(shown);
   const auto emoji = shown->find("Emoji")->get<EmojiAnim_C>();
-  EXPECT_TRUE(emoji->opponentBg->active());
+  EXPECT_TRUE(emoji->opponentBg->active() && emoji->anim->node().active());
   EXPECT_EQ(emoji->anim->body->picture, EmojiData::asset().emojiAnimationData.at(2).emojiImage.at(3));
 }
 
@@ -82,8 +82,8 @@ TEST_F(EmojisInMatch, TheButtonStaysHiddenAfterTheMatch) {
   emojis->SendMessageToOpponent(2);
   world.run(1s);
   ASSERT_TRUE(find_element("ShownEmoji(Clone)"));
-  EXPECT_TRUE(find_element("ShownEmoji(Clone)")->find("Emoji")->get<EmojiAnim_C>()->userBg->active())
-      << "on the player's side";
+  const auto emoji = find_element("ShownEmoji(Clone)")->find("Emoji")->get<EmojiAnim_C>();
+  EXPECT_TRUE(emoji->userBg->active() && emoji->anim->node().active()) << "on the player's side";
   world.run(3100ms);
   EXPECT_TRUE(is_button_shown());
   EXPECT_FALSE(find_element("ShownEmoji(Clone)"));

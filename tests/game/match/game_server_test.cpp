@@ -355,6 +355,16 @@ TEST_F(GameServer, ReconnectsOnlyAfterAnUnexpectedDisconnect) {
   EXPECT_THAT(recorder.events, ElementsAre("link lost")) << "the player is told, but there is no reconnect";
 }
 
+TEST_F(GameServer, AMinimisedGameLeavesTheRoom) {
+  ASSERT_TRUE(connect_and_join());
+  for (const bool focus : {false, true}) {
+    client->ApplicationFocus(focus);
+    ASSERT_TRUE(until([&] { return client->isJoin == focus; }));
+    EXPECT_TRUE(
+        until([&] { return requests.back().EventId == (focus ? GameEvents::JOIN_GAMES : GameEvents::LEAVE_GAMES); }));
+  }
+}
+
 TEST_F(GameServer, OnlyTheOpponentsLeaveMessageCounts) {
   EventRecorder recorder;
   client->OnOpponentLeft += {&recorder, &EventRecorder::on_opponent_left};
@@ -448,6 +458,9 @@ TEST_F(IncomingMessages, RejectsInvalidData) {
   EXPECT_TRUE(result_from(text_message({"1", "0"})));
   EXPECT_FALSE(result_from(text_message({"2"})));
 
+  MessageResponse unreadable;
+  unreadable.MessageByte = Bytes("\xff\xff");
+  EXPECT_FALSE(both_ready_from(unreadable));
   const ResponseBothReadyDelivery valid{1, 3, 20, 2, -1, {4, 10, 0}, 36, 38, 71};
   EXPECT_TRUE(both_ready_from(score_message(valid)));
   auto all_out = valid;

@@ -191,6 +191,11 @@ TEST_F(LessonViews, AWicketIsShownUntilTheBallEnds) {
   for (const bool is_cut_short : {false, true}) {
     PalvEventHandler::TriggerEvent(ball_end_event);
     EXPECT_TRUE(is_visible("Outcome"));
+    for (const auto& [head, feeling] : {std::pair{0, "ui/emoji_3"}, {1, "ui/emoji_2"}}) {  // batter and bowler
+      const Node& shown = *BallMood::instance->heads.at(std::size_t(head));
+      EXPECT_TRUE(shown.active());
+      EXPECT_EQ(shown.find("Feeling")->get<Picture>()->picture, feeling);
+    }
     world.run(3s);
     EXPECT_TRUE(is_visible("Outcome/Out"));
     if (is_cut_short) {

@@ -129,6 +129,15 @@ TEST_F(BotBatting, OfflineOversStartWithAWicket) {
   EXPECT_EQ(Bot::GetRunsReqBasedOnTargetScoreForOfflineMode(20), 11);
 }
 
+TEST_F(BotBatting, AChaseWithoutAPlanFollowsTheScore) {
+  chase(93, BotHasToWin);
+  Bot::ballType = Bot::BallType::Good;
+  for (const auto& [score, runs] : {std::pair{0, 5}, {36, 3}, {72, 0}}) {
+    the_match().score = score;
+    EXPECT_EQ(Bot::GetRunsReqBasedOnTargetScore(0), runs) << score;
+  }
+}
+
 TEST_F(BotBatting, ASeriousBotPlansItsOfflineChase) {
   chase(70, BotHasToWin);
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = true;

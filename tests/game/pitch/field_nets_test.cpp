@@ -79,6 +79,20 @@ TEST_F(FieldNets, KeeperAndBatsmanEndTheOtherBalls) {
   }
 }
 
+TEST_F(FieldNets, TheKeeperCatchesAMissedBall) {
+  for (const int bowler : {71, 8})  // a spinner, and a fast one
+    for (const bool right_handed : {true, false}) {
+      open("miss", right_handed, bowler);
+      const Ref<Node> ball = Ball2Controller2_C::instance->ball2;
+      const Ref<Node> hand = Wicketkeeper_C::instance->anim->node().find(
+          "Hip_Root/Spine1/Spine2/Clavical_R/Shoulder_JNT_IK_R/Elbow_JNT_IK_R/Wrist_JNT_IK_R");
+      float nearest = 100;
+      while (Ball2Controller2_C::instance->GetNormalizedElapsedTime() < 0.8f) world.run(20ms);
+      for (; ball->active(); world.run(2ms)) nearest = std::min(nearest, distance(ball->position(), hand->position()));
+      EXPECT_LT(nearest, bowler == 71 ? 0.5f : 0.2f) << bowler << right_handed;
+    }
+}
+
 TEST_F(FieldNets, AMissedBallReturnsToTheBowlerInVariousWays) {
   open("miss");
   find_any<Gulls>()->node().activate(false);  // a gull may steal the ball

@@ -492,6 +492,30 @@ TEST_F(Batting, TheBallDetectsItsFirstContact) {
   }
 }
 
+TEST_F(Batting, SparksShowHowWellTheBallWasHit) {
+  struct {
+    Vector2 direction;
+    RealTime end_time;
+    bool player_bats;
+    const char* sparks;
+  } const cases[]{{left, 350ms, true, "large"},
+                  {left, 600ms, true, "small"},
+                  {left, 350ms, false, "small"},
+                  {right, 350ms, true, ""}};
+  for (auto& [direction, end_time, player_bats, sparks] : cases) {
+    open({.striker = 27});
+    swipe(direction, end_time);
+    the_match().player_bats = player_bats;
+    const auto& ball = *BallColliderDetect::instance;
+    std::string seen;
+    for (int frame = 0; frame < 60 && seen.empty(); ++frame) {
+      step();
+      seen = ball.sixEffect[0]->playing() ? "large" : ball.ballBatEffect[0]->playing() ? "small" : "";
+    }
+    EXPECT_EQ(seen, sparks) << end_time.count();
+  }
+}
+
 TEST_F(Batting, EachSideHearsItsOwnSounds) {
   struct {
     bool hits, player_bats;

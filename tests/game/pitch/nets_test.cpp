@@ -231,6 +231,7 @@ TEST_F(Nets, AShownCardChangesForALeftHander) {
   EXPECT_EQ(shown, "Off Spin");
   world.run(1s);
   EXPECT_EQ(shown, "Leg Spin");
+  EXPECT_EQ(input->currentDelivery->node().local.scale, (Vector3{1, 1, 1})) << "the card has turned";
 }
 
 TEST_F(Nets, ABotBowlsEachOfItsDeliveriesOnceAnOver) {

@@ -469,6 +469,8 @@ TEST_F(Tutorial, TheMapShowsTheProgress) {
   Levels::SetCurrentTutorialLevel(3);
   Levels::SetLevelMapLevelToShow(2);
   Levels::SetCompletedTutorialLevel(2);
+  preferences::set_int("ONBOARDING_COINS", 450);
+  preferences::set_int("ONBOARDING_GEMS", 30);
   open_map();
   world.run(2400ms);
   map().levelButtons[3]->OpenPopUp();  // a tap while the card still opens
@@ -481,6 +483,9 @@ TEST_F(Tutorial, TheMapShowsTheProgress) {
   for (std::size_t i = 0; i < std::size(expected); ++i)
     EXPECT_EQ(visible_content(map().levelButtons[i]->node()), expected[i]);
   EXPECT_EQ(map().completedLevelsText->text, "3/7");
+  EXPECT_EQ(map().coinsText->text + " " + map().gemsText->text, "450 30");
+  const Node& open_ground = *map().levelButtons[3]->node().parent();
+  EXPECT_EQ(open_ground.index(), int(open_ground.parent()->child_count()) - 1) << "no other ground covers the card";
   for (const auto& ground : map().levelButtons) {
     const Vector3 card = ground->popUpCG->node().local.scale;
     ground->OpenPopUp();

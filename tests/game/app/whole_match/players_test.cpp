@@ -365,6 +365,9 @@ TEST_F(WholeMatch, StrengthsAndWeaknessesAreShownAndCount) {
     InningsManager_M::instance->BothClientReadyForNextDelivery();
     EXPECT_EQ(visible_text(notices.batsmanStrengtParent, notices.batsmanStrengthStatus), c.of_batter);
     EXPECT_EQ(visible_text(notices.bowlerStrengtParent, notices.bowlerStrengthStatus), c.of_bowler);
+    if (*c.of_batter)
+      EXPECT_EQ(notices.batsmanStrengthSVGImage->picture == notices.strengthPicture, c.over != 2)
+          << "the arrow's direction";
     EXPECT_FLOAT_EQ(the_match().bowler_speed_bonus(), c.speed_bonus);
     if (!usual_level) usual_level = the_match().timing_level();
     if (c.bowler == steady_bowler) EXPECT_EQ(the_match().timing_level(), c.over == 2 ? usual_level - 1 : usual_level);
