@@ -13,6 +13,7 @@
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/batting/striker.hpp"
 #include "game/pitch/bowling/bounce_ring.hpp"
+#include "game/pitch/bowling/present_delivery.hpp"
 #include "game/pitch/bowling/bowlers_target.hpp"
 #include "game/pitch/bowling/bowling_swipe_input_handler.hpp"
 #include "game/pitch/bowling/run_up_suspense.hpp"
@@ -56,6 +57,9 @@ TEST_F(BeginnersMatch, WaitsForSwipesAndRestoresTheBatters) {
   const double start_time = now().game;
   ASSERT_TRUE(until([] { return TutorialManager::is_active() && SwipeTutorial_C::isInputGiven; }));
   EXPECT_LT(now().game, start_time + 20) << "no search for an opponent is needed";
+  const Vector2 hint = SwipeTutorial_C::instance->shown_direction(),
+                arrow = BpLengthIndicator::swipe_direction(AllDeliveries2::GetDeliveryKey());
+  EXPECT_NEAR(std::atan2(hint.x, hint.y), std::atan2(arrow.x, arrow.y), 0.01f) << "the finger swipes along the arrow";
   EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), (std::array{6, 6}));
   const double pause_time = now().game;
   world.run(60s);

@@ -284,6 +284,9 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
     EXPECT_EQ(visible_content(*node), screen.content) << screen.what;
     selection.call_off();
   }
+  Rematch_C::instance->CloseWaitingMatchMakinUI();
+  run(500ms);
+  EXPECT_EQ(visible_content(*find_element("Rematch")), "");
 }
 
 }  // namespace game
