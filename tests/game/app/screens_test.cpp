@@ -4,6 +4,7 @@
 #include "game/club/roster/roster.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/match/flow/match_starter.hpp"
+#include "game/match/score/game_logic_cricket.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/game_over_rewards_c.hpp"
 #include "game/match/screens/innings_manager_c.hpp"
@@ -227,12 +228,30 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
        "[card_rare] [portrait_62] [role_1] Baz Ilkan Level 3 [card_rare] [portrait_26] [role_0] Wes Tamber Level 3 "
        "[card_common] [portrait_33] [role_0] Finn Gale Level 1 [card_common] [portrait_38] [role_0] Leo Farrow Level 1 "
        "[card_common] [portrait_36] [role_0] Toby Wren Level 1 Next Bowler : Hamish Rook Right Handed Bowler | Fast"},
+      {"another bowler",
+       [&] {
+         selection.ShowBowlerSelectionUI();
+         selection.bowlerSelection->OnNextBowlerSelected(1);
+         return find_element("PlayerSelection");
+       },
+       "Tap to go on NEXT BOWLER 6 [card_rare] [portrait_53] [role_1] Hamish Rook Level 3 [card_rare] [portrait_62] "
+       "[role_1] Baz Ilkan Level 3 [card_glow] [tick] [card_rare] [portrait_26] [role_0] Wes Tamber Level 3 "
+       "[card_common] [portrait_33] [role_0] Finn Gale Level 1 [card_common] [portrait_38] [role_0] Leo Farrow Level 1 "
+       "[card_common] [portrait_36] [role_0] Toby Wren Level 1 Next Bowler : Baz Ilkan Right Handed Bowler | Spin"},
       {"before the chase",
        [] {
          InningsStart_C::instance->ShowInningsStartUi();
          return InningsStart_C::instance->inningsStatPanel;
        },
        "[flag_AU] YOU [flag_NZ] ZARA [role_1] Defend 9 Runs You made 8. They need 9"},
+      {"before the player's chase",
+       [] {
+         the_match().player_bats = true;
+         GameLogicCricket::currentWickets[0] = PalvenorConfig::MAX_WICKETS;
+         InningsStart_C::instance->ShowInningsStartUi();
+         return InningsStart_C::instance->inningsStatPanel;
+       },
+       "[flag_AU] YOU [flag_NZ] ZARA [role_0] 9 Runs To Win They're all out for 8"},
       {"who stands where", [&] { return name_plates(true); }, "[flag_AU] Anna [flag_NZ] Zara"},
       {"the other way round", [&] { return name_plates(false); }, "[flag_AU] Anna [flag_NZ] Zara"},
       {"an opponent is found",
