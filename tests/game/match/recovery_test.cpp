@@ -278,6 +278,7 @@ TEST_F(WaitingMatch, GoesOnOnceBothPlayersAreBack) {
 TEST_F(WaitingMatch, AllAbsencesShareOneTimeLimit) {
   popups().EnableReconnectPopupUser(manager.userdisconnectedMessage, USER_DISCONNECTED);
   world.run(30500ms);
+  EXPECT_EQ(popups().reconnectPopUser->reconnectTimerText->text, "00:15");
   popups().DisableReconnectPopupPublic(ReconnectPopupMode::USER, false);
   EXPECT_EQ(facade->GetUserRemainingTime(), 15);
   popups().DisableReconnectPopupPublic(ReconnectPopupMode::USER, false);
