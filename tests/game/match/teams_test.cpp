@@ -94,9 +94,12 @@ TEST_F(TeamsTest, TheGameServerNamesTheNextOnlineBatter) {
   play_ball(wicket);
   end_delivery(wicket);
   expect_batters(2, 3);
-  teams->UpdateBattingBowlerAndNonstrikerIndexFromServer(4, 3, 9);
-  expect_batters(4, 3);
-  EXPECT_EQ(teams->pBowlerIndex(), 9);
+  for (const bool against_bot : {false, true}) {
+    the_match().opponent_is_bot = against_bot;
+    teams->UpdateBattingBowlerAndNonstrikerIndexFromServer(5, 3, 9);
+    expect_batters(5, 3);
+    EXPECT_EQ(teams->pBowlerIndex(), 9);
+  }
   for (const bool spins : {true, false}) {
     teams->UpdateBattingBowlerAndNonstrikerIndexFromServer(4, 3, first_bowler(spins));
     EXPECT_EQ(PalvenorConfig::IS_BOWLER_SPINNER != 0, spins) << "the opponent's choice of a bowler comes this way";

@@ -172,7 +172,8 @@ TEST_F(WholeMatch, TheBestPlayerStandsInFrontAtTheEnd) {
   ASSERT_TRUE(play_two_balls());
   auto& roster = PlayerRoster2::instance();
   const auto hands_of = CharacterMeshHandler::GetHandMaterialIndexBasedOnCharacterId;
-  const int best = *std::ranges::find_if(roster.teamConfiguration.tmChar, hands_of);
+  const auto& side = roster.teamConfiguration.tmChar;
+  const int best = *std::find_if(side.rbegin(), side.rend(), hands_of);
   roster.characterStats.at(std::size_t(best)).pBowlingStats.wickets = 9;
   const MaterialPtr hands = CharacterMeshSystem::asset().GetCharacterHandMaterial(hands_of(best));
   auto& show = *ClosingShow::instance;

@@ -331,6 +331,8 @@ TEST_F(WholeMatch, UpgradesChangeTheTimingWindow) {
     notices.UpdatePlayerLevelAdvantageUI(true);
     EXPECT_EQ(notices.levelAdvantageText->text, std::string("Level Advantage: ") + advantage);
   }
+  notices.UpdatePlayerLevelAdvantageUI(false);
+  EXPECT_FALSE(notices.levelAdvantageT->active());
   PalvGameWrapperApi::Instance->AssignMatchInfo({"", "1", "2", true, false, "1"});
   EXPECT_FALSE(the_match().first_match()) << "another person's phone must show the same hits";
 }
