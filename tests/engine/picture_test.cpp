@@ -588,6 +588,15 @@ TEST_F(Drawing, ADistantBallStaysVisibleAndRound) {
     EXPECT_NEAR(high, 30, 2);
     EXPECT_NEAR(wide, 30, 2);
   }
+  ball->get<MeshRenderer>()->least = 0.1f;
+  camera->node().local.position.y = 2;
+  const int height = lit_pixels().first;
+  const auto ground = spawn("ground")->add<MeshRenderer>();
+  ground->node().local = {{0, -0.04f, 60}, {}, {200, 1, 200}};
+  ground->mesh = {"quad"};
+  ground->own_material().color = {0, 0, 0, 1};
+  ground->own_material().shading = Shading::plain;
+  EXPECT_GT(lit_pixels().first, height * 3 / 4) << "it has not grown into the ground";
 }
 
 TEST_F(Drawing, EachLightShinesFromItsOwnSide) {
@@ -780,6 +789,43 @@ TEST_F(Drawing, ACameraTextureIsUprightAndCanBeBlurred) {
   EXPECT_GT(red(soft, edge - 2, 24), red(sharp, edge - 2, 24)) << "the blur spreads over the rim";
   EXPECT_EQ(red(soft, 60, 112), 0) << "and stays upright";
   portrait = nullptr;
+}
+
+TEST_F(Drawing, ALeftHandersShirtIsNotMirrored) {
+  const auto camera = camera_before_black();
+  camera->node().local.position = {0, 1.2f, -1.5f};
+  const auto player = spawn("player")->add<MeshRenderer>();
+  player->mesh = {"figure/body_0_0"};
+  player->material = std::make_shared<Material>();
+  player->material->shading = Shading::plain;
+  const auto print = player->material->texture = make_texture(64, 64, {});
+  print->repeats = true;
+  for (std::size_t i = 0; i < print->pixels.size(); ++i)  // brighter to the right
+    print->pixels[i] = 0xff000000 | std::uint32_t(i % 64 * 4);
+  for (const float side : {1.f, -1.f})
+    for (const float yaw : {0.f, 180.f}) {  // chest and back
+      player->node().local.scale.x = side;
+      player->node().euler({0, yaw, 0});
+      const auto pixels = picture();
+      EXPECT_LT(red(pixels, 50, 60), red(pixels, 70, 60)) << side << ", " << yaw;
+    }
+}
+
+TEST_F(Drawing, WhatACameraTextureShowsStaysOffTheScreen) {
+  camera_before_black();
+  const auto portrait = portrait_camera(64, 64);
+  portrait->background = {1, 0, 0, 1};
+  portrait->depth = 5;
+  static TexturePtr shown;
+  shown = portrait->target;
+  fill_interface = [](InterfaceList& list) {  // in the lower left quarter
+    fill_screen(list, {shown});
+    for (auto& corner : list.vertices) corner = {corner.x / 2, corner.y / 2, corner.u, corner.v};
+  };
+  const auto pixels = picture();
+  EXPECT_EQ(red(pixels, 30, 90), 255);
+  EXPECT_EQ(red(pixels, 90, 30), 0);
+  shown = nullptr;
 }
 
 TEST_F(Drawing, ALargerCameraTextureDoesNotAffectOthers) {  // they share one depth buffer

@@ -122,6 +122,9 @@ TEST_F(VoiceService, DeliversMessagesWithinAChannel) {
   EXPECT_FALSE(has_received(ben, "Anna: gone?"));
   anna.login->send_direct_message(ben.login->account, "hello", "", {});
   EXPECT_TRUE(until([&] { return has_received(ben, "Anna to him: hello"); }));
+  std::string error;
+  anna.login->send_direct_message({"game", "Rohan", "voice"}, "hello", "", [&](auto& reason) { error = reason; });
+  EXPECT_TRUE(until([&] { return error == "Rohan isn't here"; }));
 }
 
 TEST_F(VoiceService, DeliversSpeechUntilThePlayerIsMuted) {

@@ -402,6 +402,25 @@ TEST_F(FriendInvitation, AnAcceptanceArrivesAfterMinimising) {
   EXPECT_TRUE(until([] { return in_match(); }));
 }
 
+TEST_F(FriendInvitation, AMinimisedGameShowsInvitationsInTheTray) {
+  const auto receive_text = [&](const std::string& text) {
+    relay_link.send(Json(Json::Members{{"message", "text"}, {"text", text}}).write());
+  };
+  const auto shown_notes = [] {
+    std::ostringstream output;
+    const auto cout_buffer = std::cout.rdbuf(output.rdbuf());
+    run_step("tray");
+    std::cout.rdbuf(cout_buffer);
+    return output.str();
+  };
+  world.signal(World::Signal::paused);
+  receive_text("1|3|push-3|1$1");  // an answer has no words for people
+  receive_text("Asha wants to play|0|3|push-3|1$3|Asha");
+  EXPECT_TRUE(until([&] { return !shown_notes().empty(); }));
+  EXPECT_EQ(shown_notes(), "tray: -1 shown: Cricket | Asha wants to play\n");
+  world.signal(World::Signal::resumed);
+}
+
 TEST_F(FriendInvitation, ARefusalUnlocksTheMenuAtOnce) {
   PushNotifManager::HandleMessage("2|3|push-3|an old match");  // before the player sees that the invitation was sent
   run(100ms);

@@ -892,6 +892,7 @@ TEST_F(Requests, ProfilesShowTheCareerOfTheirOwnPlayer) {
 TEST_F(Requests, AFinishedQuestGlowsAndPaysItsReward) {
   Dashboard_C::instance->ShowDashboard();
   EXPECT_TRUE(is_shown("QuestButton/Glow"));
+  const std::string picture_with_reward = Dashboard_C::instance->questButtonImg->picture;
   QuestManager::battingCharacterId = 2;  // not in the side
   NavigationManager::instance->GoToQuestScreen();
   EXPECT_FALSE(Quests_C::instance->batsmanQuestHolder->bench->shown()) << "nothing is left to do for the character";
@@ -905,6 +906,7 @@ TEST_F(Requests, AFinishedQuestGlowsAndPaysItsReward) {
   }
   go_back();
   EXPECT_FALSE(is_shown("QuestButton/Glow"));
+  EXPECT_NE(Dashboard_C::instance->questButtonImg->picture, picture_with_reward);
   NavigationManager::instance->GoToQuestScreen();
   const auto height_of = [](const Ref<QuestObjectiveHolder_C>& quest) { return quest->layoutElement->size().y; };
   EXPECT_LT(height_of(Quests_C::instance->battingQuestHolder), height_of(Quests_C::instance->bowlingQuestHolder))
