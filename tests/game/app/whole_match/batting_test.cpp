@@ -278,6 +278,7 @@ TEST_F(WholeMatch, ABatterInFormSurvivesOneWrongShot) {
 TEST_F(WholeMatch, TheBowlerSeesTheBatterStepAside) {
   ASSERT_TRUE(play_two_balls());
   AutoPlayer::stop_playing();
+  wait_for_swipe_input();  // a new batter may come in first
   const auto x_after = [&](const std::string& message) {
     CricketingEvents::instance->OnUpdateOpponentbatsmanPosition(message);
     world.run(300ms);

@@ -118,6 +118,7 @@ TEST_F(WholeMatch, SkippingShortensTheSameMatch) {
 TEST_F(WholeMatch, ALateTapDoesNotSkipAhead) {
   ASSERT_TRUE(play_two_balls());
   AutoPlayer::stop_playing();
+  wait_for_swipe_input();  // after the last ball, a catcher may hold the ball up
   ASSERT_TRUE(until([] { return Trophies::instance->ball->active(); })) << "the keeper has the ball";
   const auto does_tap_skip = [&] {
     on_background_tap()();
