@@ -94,6 +94,7 @@ struct Tally {
   int chase_count = 0, monotonous_chases = 0;  // with at least seven equal results in a row
   std::map<std::pair<bool, int>, Sum> innings;         // by whether the opponent bats, and innings
   std::map<std::pair<bool, std::string>, Sum> places;  // by whether the opponent bowls, and what the ball tempts to
+  std::map<std::string, Sum> promises;                 // by what the bowling player read before the ball
 
   void read_career(const std::string& file, bool skips_first) {
     std::ifstream lines(file);
@@ -121,6 +122,7 @@ struct Tally {
       innings_sum.innings += std::exchange(last_innings, number) != number;
       innings_sum.add(result);
       places[{!player_bowls, hard == wicket ? "catch" : hard >= 4 ? "boundary" : "stop"}].add(result);
+      if (player_bowls) promises[ball["told"].text()].add(result);
       if (number != 1) continue;
       const int needed = int(ball["target"].integer()) - chased_runs, balls_left = max_balls - chase++;
       chased_runs += result == wicket ? 0 : result;
@@ -158,12 +160,15 @@ void print(const Plan& plan, const Tally& tally) {
               << share(innings_sum.wickets, innings_sum.innings) << " | " << std::setprecision(2)
               << share(innings_sum.runs, innings_sum.balls) << " | " << share(innings_sum.sixes, innings_sum.balls)
               << " |\n";
-  std::cout << "\nBy what a bot's hard hit of the ball would be:\n\n"
-            << "| bowling | balls | runs a ball | sixes a ball | wickets a ball |\n|---|---|---|---|---|\n";
-  for (auto& [what, innings_sum] : tally.places)
-    std::cout << "| " << names[what.first] << ", " << what.second << " | " << innings_sum.balls << " | "
-              << share(innings_sum.runs, innings_sum.balls) << " | " << share(innings_sum.sixes, innings_sum.balls)
-              << " | " << share(innings_sum.wickets, innings_sum.balls) << " |\n";
+  constexpr const char* columns = " | balls | runs a ball | sixes a ball | wickets a ball |\n|---|---|---|---|---|\n";
+  const auto print_balls = [](const std::string& what, const Sum& sum) {
+    std::cout << "| " << what << " | " << sum.balls << " | " << share(sum.runs, sum.balls) << " | "
+              << share(sum.sixes, sum.balls) << " | " << share(sum.wickets, sum.balls) << " |\n";
+  };
+  std::cout << "\nBy what a bot's hard hit of the ball would be:\n\n| bowling" << columns;
+  for (auto& [what, sum] : tally.places) print_balls(std::string(names[what.first]) + ", " + what.second, sum);
+  std::cout << "\nBy what the player read before bowling:\n\n| text" << columns;
+  for (auto& [text, sum] : tally.promises) print_balls(text, sum);
 }
 
 }  // namespace
