@@ -511,12 +511,18 @@ void guard_mistakes(Side& side, bool is_front_left) {
 // These sides have the bowlers against whom well-timed swipes hit the fewest sixes in matches. All of them turn the
 // ball, and each is quicker in his over or to right-handers, so the gold part of the timing bar is as short as it can
 // be.
+//
+// Their chases follow the run rate, with many hard hits. Varkel is the only keeper whose hard hits can be caught near
+// the bat, as those of all other batters. The rest of the keepers would hit each of them for six, wherever the ball
+// lands.
 void hold_strong_batters(std::vector<Team>& teams) {
   constexpr std::array<std::array<int, 3>, 4> bowlers{{{60, 66, 12}, {60, 66, 62}, {62, 66, 12}, {60, 66, 14}}};
   std::size_t next = 0;
   for (Team& team : teams) {
     if (team.style.meets != Opponent::strong_batter) continue;
     team.style.chase = Chase::patient;
+    constexpr int varkel = 5;
+    team.side.characters[keeper] = varkel;
     std::ranges::copy(bowlers[next % bowlers.size()], team.side.characters.begin() + keeper + 1);
     guard_mistakes(team.side, next++ % 2 == 0);
   }
