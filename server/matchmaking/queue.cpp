@@ -137,13 +137,14 @@ static bool often_wins(const PlayerHistory& who) {  // more than two matches of 
 
 // A bot that has to fall short of a large target wants a six from every second ball, and no ball prevents those. So
 // against players who make large targets, bots follow the run rate. In the beginner's match, everybody makes many runs.
+// Bots that only leave themselves 17 balls would win most of these chases, however the player bowls.
 static Chase chase_against(const PlayerHistory& who) {
   constexpr double large_targets_runs = 2.8;  // a ball
   constexpr float hard_share = 0.6f;
   if (who.streak <= -2) return Chase::falls_short;
-  if (often_wins(who) && rt::random_float(0, 1) < hard_share)
-    return is_strong_batter(who) ? Chase::gets_there : Chase::by_run_rate;
-  return who.matches > 0 && who.runs_per_ball > large_targets_runs ? Chase::by_run_rate : Chase::falls_short;
+  const bool makes_large_targets = who.matches > 0 && who.runs_per_ball > large_targets_runs;
+  return makes_large_targets || (often_wins(who) && rt::random_float(0, 1) < hard_share) ? Chase::by_run_rate
+                                                                                         : Chase::falls_short;
 }
 
 Pairing Queue::pair_with_bot(const Search& who) const {

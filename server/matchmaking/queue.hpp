@@ -30,7 +30,7 @@ struct Search : PlayerHistory {
 
 // How a bot chases, as its opponent's game plans it (BotWinLossRatio).
 enum class Chase {
-  gets_there = -1,  // mostly: it follows the run rate, and leaves itself 17 balls
+  gets_there = -1,  // mostly: it follows the run rate, and leaves itself 17 balls; only on order
   falls_short = 0,  // what it wants from each ball is drawn before the chase
   by_run_rate = 1,  // in as many balls as its side plans (bot_chases.tsv)
 };

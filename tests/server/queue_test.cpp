@@ -216,7 +216,7 @@ TEST_F(Matchmaking, AnOpponentSuitsThePlayer) {
       {"the beginner's match says little", 0, 0, 0, 4, strong_batter, falls_short, falls_short},
       {"six victories may have been luck", 6, 0, 6, 1.3, anybody, falls_short, falls_short},
       {"who wins more than two of three can lose", 100, 31, 1, 1.3, anybody, falls_short, by_run_rate},
-      {"... a strong batter, too", 100, 31, -1, 2.2, strong_batter, falls_short, gets_there},
+      {"... a strong batter, too", 100, 31, -1, 2.2, strong_batter, falls_short, by_run_rate},
       {"bowling decides how large targets are chased", 100, 32, 1, 3, strong_batter, by_run_rate, by_run_rate},
       {"nobody loses many matches in a row", 100, 20, -2, 3, beaten_player, falls_short, falls_short},
   };
