@@ -772,7 +772,7 @@ TEST_F(Requests, BothFieldsForAFriendsNumberSayWhatIsWrong) {
   const int other = server->accounts.sign_in("other", "", server->utc());
   const struct {
     std::string number, toast;
-  } cases[] = {{"", "Input field is nil"},
+  } entries[] = {{"", "Input field is nil"},
                {"123456789", "Friend id has to be between 1 to 8 characters"},
                {"0", "Friend id cannot be zero"},
                {std::to_string(other + 7), "User ID not Available"},
@@ -786,7 +786,7 @@ TEST_F(Requests, BothFieldsForAFriendsNumberSayWhatIsWrong) {
       {"the screen", "AddAFriend/Field", "AddAFriend/Add", [] { NavigationManager::instance->GoToAddAFriend(); }}};
   for (const auto& [what, field, button, open] : screens) {
     run_account_order("friends=");
-    for (const auto& [number, toast] : cases) {
+    for (const auto& [number, toast] : entries) {
       open();
       run(1s);
       find_element(field)->get<TextField>()->set(number);
