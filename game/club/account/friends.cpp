@@ -23,7 +23,9 @@ void Friends::request_list() {
         if (success) update_list(reply);
       });
 }
-void Friends::update_list(const Bytes& reply) {
+void Friends::update_list(const Bytes& reply, bool is_watched) {
+  auto kept = is_watched && list ? list->friend_list : std::vector<Friend>();
+  while (!kept.empty() && kept.back().in_game_status != "1") kept.pop_back();
   auto& friends = list.emplace().friend_list;
   if (const auto answer = PalvNetSerializer::GetProtoBufStruct<records::ProtoFriendList>(reply)) {
     for (const records::ProtoFriend& entry : answer->friends)
@@ -32,8 +34,10 @@ void Friends::update_list(const Bytes& reply) {
                          entry.OneSignalId.value_or(""), entry.JerseyId, entry.FbId.value_or(""), entry.Medium});
     UserPropertiesAnalyticsManager::UpgradeCurrentFriendsCount(int(friends.size()));
   }
-  std::ranges::stable_sort(friends, {}, [](const Friend& entry) {
-    return entry.in_game_status == "1" ? 0 : entry.in_game_status == "2" ? 1 : 2;
+  std::ranges::stable_sort(friends, {}, [&](const Friend& entry) {
+    const auto kept_place = std::ranges::find(kept, entry.rID, &Friend::rID) - kept.begin();
+    const int status_rank = entry.in_game_status == "1" ? 0 : entry.in_game_status == "2" ? 1 : 2;
+    return std::pair(kept_place, status_rank);
   });
   changed();
 }

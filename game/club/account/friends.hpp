@@ -17,7 +17,8 @@ struct Friends {
   static std::string& pending_menu_message;  // shown when the menu next starts, also after a soft restart
 
   static void request_list();
-  static void update_list(const records::Bytes& list);
+  // `is_watched`: the player may be about to tap PLAY, so no friend who can be invited moves to another place.
+  static void update_list(const records::Bytes& list, bool is_watched = false);
   static const Friend* find(int rid);   // null if unknown
   static bool can_play_with_friends();  // false for beginners, who meet their first opponent through PLAY
   static constexpr const char* beginner_hint = "Press PLAY and finish your first match: then friends can invite you.";

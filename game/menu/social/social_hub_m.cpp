@@ -75,18 +75,20 @@ Task<> SocialHub_M::RequestFriendList() {
 
 Task<> SocialHub_M::OnFriendListSuccess(std::string reply) {
   if (!co_await delay(600ms, lifetime())) co_return;
-  is_error_shown_ = false;
-  Friends::update_list(reply);
+  Friends::update_list(reply, std::exchange(is_refreshing_, false));
   UpdateOnlineCount();
   if (FriendsListPopUp::instance) FriendsListPopUp::instance->SetLoadingScreen(false);
   after(5, {this, &SocialHub_M::refresh_open_list}, replace);  // friends come and go
 }
 void SocialHub_M::OnFriendListFaliure() {
-  if (!std::exchange(is_error_shown_, true)) ShowToast::ShowToastToUser(ToastMessageType::FRIENDLIST_FAIL);
+  if (!std::exchange(is_refreshing_, false)) ShowToast::ShowToastToUser(ToastMessageType::FRIENDLIST_FAIL);
   after(2, {this, &SocialHub_M::refresh_open_list}, replace);
 }
 void SocialHub_M::refresh_open_list() {
-  if (const auto list = FriendsListPopUp::instance; list && list->node().active()) RequestFriendList();
+  const auto list = FriendsListPopUp::instance;
+  if (!list || !list->node().active()) return;
+  is_refreshing_ = true;
+  RequestFriendList();
 }
 
 Task<> SocialHub_M::UpdateOnlineCount() {

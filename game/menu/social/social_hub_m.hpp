@@ -30,7 +30,7 @@ class SocialHub_M : public Component {
   // ---- the list
   void InitFriendsList();
   void OnRequestFriendList() {
-    is_error_shown_ = false;
+    is_refreshing_ = false;
     RequestFriendList();
   }
   Task<> RequestFriendList();
@@ -68,7 +68,7 @@ class SocialHub_M : public Component {
  private:
   static void set_up_match(ChosenMatch match);
   Ref<SocialHub_C> socialHub_C;
-  bool is_error_shown_ = false;
+  bool is_refreshing_ = false;  // without the player's request
 };
 
 }  // namespace game
