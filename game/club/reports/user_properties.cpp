@@ -262,6 +262,8 @@ void UserPropertiesAnalyticsManager::DecrementCurrentFriendsCount() {
   save_and_report("current_friends_count");
 }
 void UserPropertiesAnalyticsManager::UpgradeCurrentFriendsCount(int friends) {
+  // An open friends list calls this every few seconds.
+  if (friends == user.current_friends_count && friends <= user.total_friends_added) return;
   user.current_friends_count = friends;
   user.total_friends_added = std::max(user.total_friends_added, friends);
   save_and_report("total_friends_added");
