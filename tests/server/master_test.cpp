@@ -484,6 +484,22 @@ TEST_F(Master, OneClientCannotBlockTheOthers) {
   }
 }
 
+TEST_F(Master, AWrongOrderChangesNothingAndSaysWhy) {
+  const std::string account = "account " + std::to_string(sign_in("abc").Rid);
+  const auto order = [&](const std::string& line) { return server::run_order(*server, line); };
+  const std::string answer = order(account);  // "The keys are coins career ..."
+  const auto keys = split(answer, ' ');
+  ASSERT_GT(keys.size(), 20u);
+  for (const auto key : std::span(keys).subspan(3))
+    for (const std::string value : {"?", "1,"})
+      if (key != "country")
+        EXPECT_THROW(order(account + " coins=7 " + std::string(key) + "=" + value), std::exception)
+            << key << "=" << value;
+  EXPECT_THROW(order(account + " coins=7 luck=1"), BadArgument);
+  EXPECT_THROW(order("account 99 coins=7"), BadArgument);
+  EXPECT_NE(read<ProtoResources>(5, 47, 1).Coins, 7);
+}
+
 TEST_F(Master, TheStateShowsPlayersLinksAndSwitches) {
   const int rid = sign_in("abc").Rid;
   const std::string number = std::to_string(rid);

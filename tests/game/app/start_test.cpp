@@ -168,6 +168,15 @@ TEST_F(Start, RemembersThePlayerAfterTheFirstSignIn) {
   EXPECT_EQ(sign_in_record(), R"({"signInStatus":1,"signInMode":1,"PlayerID":"","Rid":7})");
   EXPECT_EQ(Player::GetUserName(), "Asha");
   EXPECT_EQ(Player::GetUserCoins(), "450");
+  std::vector<std::string> told_partners;
+  const auto reports = read_whole_file(player_folder() + "/services.jsonl").value_or("");
+  for (const auto line : split(reports, '\n'))
+    if (const auto report = Json::read(line); report["service"].text() != "adverts")
+      told_partners.push_back(report["service"].text() + ": " + report["told"].text());
+  EXPECT_THAT(told_partners,
+              testing::UnorderedElementsAre("attribution: connect", "links: session", "crash reports: started",
+                                            "recording: set up", "recording: start", "recording: user",
+                                            "boards: measuring starts"));
 
   // After a restart there is one of each manager, each service has started again, and nothing covers the logo.
   Player::SetUserCoins("500");

@@ -868,6 +868,8 @@ TEST_F(Requests, ProfilesShowTheCareerOfTheirOwnPlayer) {
       lines[text_of(*figure->node().parent()->find("Name"))] = figure->text;
     lines["badge for runs"] = PlayerStatsScreen::Instance->playerRunsBadge->picture;
     lines["badge for wickets"] = PlayerStatsScreen::Instance->playerwicketsBadge->picture;
+    run(1s);
+    EXPECT_FALSE(PlayerStatsScreen::Instance->ClickBlocker->active()) << "nothing more is loading";
     PlayerStatsScreen::Instance->DisableObj();
     run(100ms);
     return runs;
@@ -887,6 +889,22 @@ TEST_F(Requests, ProfilesShowTheCareerOfTheirOwnPlayer) {
                                         {"badge for wickets", "ui/badge_total_wickets_2"}})
     EXPECT_EQ(lines[caption], figure) << caption;
   EXPECT_EQ(runs_of(rid), "35");
+}
+
+TEST_F(Requests, TheRanksComeFromTheServer) {
+  for (const char* name : {"Asha", "Ben"})
+    server::run_order(*server, "account " + std::to_string(server->accounts.sign_in(name, "", server->utc())) +
+                                   " trophies=" + (*name == 'A' ? "900" : "500") + " name=" + name);
+  NavigationManager::instance->OpenLeaderboard();
+  run(8s);
+  std::string rows;
+  for (int row = 0; const auto shown = find_element("Rank" + std::to_string(row) + "/Row"); ++row)
+    rows += text_of(*shown->find("Place/Rank")) + " " + text_of(*shown->find("Shown/Name")) + " " +
+            text_of(*shown->find("Shown/Trophies")) + "\n";
+  const auto position = [&](const std::string& row) { return int(rows.find(row)); };
+  EXPECT_LT(0, position(" Asha 900\n"));
+  EXPECT_LT(position(" Asha 900\n"), position(" 700\n"));
+  EXPECT_LT(position(" 700\n"), position(" Ben 500\n"));
 }
 
 TEST_F(Requests, AFinishedQuestGlowsAndPaysItsReward) {

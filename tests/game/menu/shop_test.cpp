@@ -156,6 +156,21 @@ TEST_F(Shop, ATabWithANewItemIsMarkedUntilItIsOpened) {
   }
 }
 
+TEST_F(Shop, ATabShowsTheItemInUse) {
+  open_shop(50);
+  const auto is_visible = [](const Ref<GenereicCategoryHolder>& tile) {
+    return tile->node().get_above<Scroll>()->rect().contains(rect_of(tile->node().parent())->center());
+  };
+  const auto last_jersey = *std::find_if(Screen::PurchasableItemList.rbegin(), Screen::PurchasableItemList.rend(),
+                                         [](auto& tile) { return tile->customizationCategoryType == Jersey; });
+  EXPECT_FALSE(is_visible(last_jersey));
+  Screen::jerseySelectedID = last_jersey->ItemtID;
+  Screen::instance->ChangeTabs(1);
+  Screen::instance->ChangeTabs(0);
+  run(500ms);
+  EXPECT_TRUE(is_visible(last_jersey));
+}
+
 TEST_F(Shop, TheCharactersTabBeginsWithTheFirstOfTheSide) {
   open_shop(50);
   Screen::instance->ChangeTabs(6);
