@@ -35,6 +35,24 @@ struct Buttons : ServedMenu {
     std::erase_if(views, [](auto& view) { return view->name == "ClickBlocker"; });
     return views.empty() ? name_of(current_screen()) : views.back()->name;
   }
+  // An entrance animation that doesn't end leaves parts too small or too faint to be seen.
+  static std::string faint_parts() {
+    std::string names;
+    const auto check = [&](const Node& node) {
+      float alpha = 1;
+      for (const Node* above = &node; above; above = above->parent().get())
+        if (const auto group = above->get<Group>()) alpha *= group->alpha;
+      if (node.active() && (alpha < 0.5f || length(node.matrix().right) < 0.3f)) names += " " + node.name;
+    };
+    const auto pop_up = top_pop_up();
+    const auto views = open_views("MainMenu");
+    const Ref<Node> front = pop_up ? pop_up : views.empty() ? Ref<Node>() : Ref<Node>(&views.back()->node());
+    if (!front || front->name == "RewardPackPopUp") return "";  // the names of other buyers come and go there
+    for (const auto& button : front->get_all<Button>()) check(button->node());
+    for (const auto& label : front->get_all<Label>())
+      if (!label->text.empty()) check(label->node());
+    return names;
+  }
   // Presses buttons in turn. Returns what the last one did: the view or pop-up it opened, the address or the toast, and
   // the events it reported.
   std::string press(const std::string& names) {
@@ -56,8 +74,9 @@ struct Buttons : ServedMenu {
       if (!opened.empty()) add(opened);
       else if (const auto toast = text_of(*interface_layer(Layer::toasts)); !toast.empty()) add(toast);
       for (const auto& event : events() | std::views::drop(old_events)) add(event);
-      run(1s);
+      run(1500ms);
     }
+    EXPECT_EQ(faint_parts(), "") << names;
     return change;
   }
 };

@@ -312,6 +312,8 @@ TEST_F(FriendsScreen, AnInvitationNamesTheSenderAndIsCleanedUp) {
     ASSERT_TRUE(find_pop_up("RequestPopUp"));
     EXPECT_EQ(find_pop_up("RequestPopUp")->parent(), MainCanvasController::instance->GetMainMenuUITransFrom());
     EXPECT_EQ(text_of(*find_pop_up("RequestPopUp")->find("Request/Panel/Name")), "Storm");
+    run(400ms);
+    EXPECT_EQ(find_pop_up("RequestPopUp")->find("Request/Panel")->local.scale.x, 1);
     Push::HandleMessage("0|8|push-8|1$8|Other");
     EXPECT_EQ(Push::IncommingMessage, text) << "one at a time";
     const int events_before = AnalyticsManager::eventCount;

@@ -109,6 +109,7 @@ TEST_F(Road, ANewLevelsItemsAreCollectedOnce) {
   XpManager::SetCurrentXpLevelIndex(6);
   PopupXp::ShowXpPopup();
   run(1900ms);
+  EXPECT_EQ(PopupXp::instance->levels->text, "Level " + std::to_string(XpManager::level_to_announce() + 1));
   EXPECT_EQ(PopupXp::instance->unlockedObjectParent->child_count(), 5u);
   for (const auto& item : PopupXp::instance->unlockedObjectParent->get_all<UnlockObjectTemplate>())
     EXPECT_FALSE(item->instead->node().parent()->active()) << "cards are for characters that the player had already";
