@@ -1019,6 +1019,8 @@ TEST_F(Match, ABotIsReadySoonAfterThePlayer) {
   room->on_result_request("other");
   EXPECT_EQ(*last<Room::Texts>("other", GameEvents::MATCH_COMPLETE_SPECIAL), (Room::Texts{"0", "0"}))
       << "a bot never stalls";
+  room->ask_rematch("other");
+  EXPECT_EQ(received_codes("other").back(), GameEvents::REJECT_REMATCH) << "at once";
 
   start_match({"master", 1}, {"bot", -3, true});
   room->on_ready("master", ready_message("master"));

@@ -896,6 +896,12 @@ TEST_F(LineUp, ThreeFieldersStandInEachCircle) {
   drag("Pin0", point(12) + Vector2{20, -20});
   EXPECT_EQ(fielder_at(12), "36") << "dropped near a free point of the same circle";
   EXPECT_EQ(fielder_at(11), "nobody");
+  const std::string other_fielder = side.field[1].id;
+  const int other_position = side.field[1].GetPositionAngle();
+  for (const int tapped : {0, 0, 0, 1}) screen.groundControllerUi->SelectFielder(tapped);  // a second tap deselects
+  EXPECT_EQ(fielder_at(other_position), "36") << "two taps swap them, too";
+  EXPECT_EQ(fielder_at(12), other_fielder);
+  for (const int tapped : {0, 1}) screen.groundControllerUi->SelectFielder(tapped);
   screen.groundControllerUi->select(0);
   run(1s);
   screen.GoToFieldPlacement();  // the page was left and reopened
