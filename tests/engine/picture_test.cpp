@@ -791,6 +791,27 @@ TEST_F(Drawing, ACameraTextureIsUprightAndCanBeBlurred) {
   portrait = nullptr;
 }
 
+TEST_F(Drawing, AFigureBendsWithItsBones) {
+  const auto camera = camera_before_black();
+  camera->node().local.position = {0, 1.2f, -3};
+  const auto figure = spawn("figure"), hip = spawn("Hip_Root", figure), chest = spawn("Spine2", hip);
+  const auto body = spawn("body", figure)->add<SkinnedMesh>();
+  body->mesh = {"figure/body_0_0"};
+  body->own_material().shading = Shading::plain;
+  hip->local.position = {0, 0.8642f, 0};  // as in data/tables/skeleton.tsv
+  chest->local.position = {0, 1.1762f - 0.8642f, 0};
+  const auto is_lit = [&](const std::vector<std::uint32_t>& pixels, Vector3 place) {
+    return red_at(pixels, camera, place) > 0;
+  };
+  constexpr Vector3 upright_chest{0, 1.3f, 0}, bent_chest{0.5f, 1.3f, 0}, hips{0, 0.85f, 0};
+  const auto upright = picture();
+  EXPECT_TRUE(is_lit(upright, upright_chest) && is_lit(upright, hips));
+  EXPECT_FALSE(is_lit(upright, bent_chest));
+  chest->local.position.x = 0.5f;
+  const auto bent = picture();
+  EXPECT_TRUE(is_lit(bent, bent_chest) && is_lit(bent, hips));
+}
+
 TEST_F(Drawing, ALeftHandersShirtIsNotMirrored) {
   const auto camera = camera_before_black();
   camera->node().local.position = {0, 1.2f, -1.5f};

@@ -918,7 +918,9 @@ TEST_F(Requests, AFinishedQuestGlowsAndPaysItsReward) {
   for (const auto& quest : {Quests_C::instance->battingQuestHolder, Quests_C::instance->batsmanQuestHolder}) {
     const auto before = balance();
     quest->OnClickCollectButton();
+    EXPECT_TRUE(is_view_shown("ClickBlocker")) << "until the server answers";
     run(1s);
+    EXPECT_FALSE(is_view_shown("ClickBlocker"));
     EXPECT_EQ("x" + std::to_string(balance() - before), quest->QuestRewardText->text);
     EXPECT_EQ(quest->rewardIcon->picture, quest == Quests_C::instance->battingQuestHolder ? "ui/coin" : "ui/gem");
   }

@@ -86,6 +86,7 @@ TEST_F(Shop, APurchaseIsWornAtOnce) {
   EXPECT_EQ(tile(3)->priceText->text, "2");
   press_tile(Jersey, 3);
   EXPECT_EQ(button_text(), "2 gems");
+  EXPECT_FALSE(Screen::instance->EquipButton->node().active()) << "it isn't owned yet";
   Screen::instance->OnClickPriceButton();
   Screen::instance->OnClickPriceButton();  // one payment for two presses
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 48);
