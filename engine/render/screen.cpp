@@ -324,6 +324,7 @@ struct Screen::Graphics : Object {
     const auto deadline = Clock::now() + 20s;  // a graphics card that no longer responds mustn't block the game
     for (auto next_wait_sign = Clock::now() + 300ms;
          !is_complete && !is_minimised && !quitting();) {  // short waits need no sign
+      pump();  // first, because these touches were meant for what is still shown
       if (Clock::now() > deadline) {
         painter->paint(frame, int(screen_pixels.x), int(screen_pixels.y), true);
         break;
@@ -335,7 +336,6 @@ struct Screen::Graphics : Object {
         show_wait_sign();
         next_wait_sign = Clock::now() + 60ms;
       }
-      pump();
     }
     if (!std::exchange(has_new_frame, false)) return;
     prepare_scene_copy();
