@@ -10,6 +10,7 @@
 #include <optional>
 
 #include "engine/audio/audio.hpp"
+#include "engine/audio/decoder.hpp"
 #include "engine/audio/speakers.hpp"
 #include "engine/render/delayed_picture.hpp"
 #include "engine/render/font.hpp"
@@ -309,6 +310,22 @@ TEST_F(Media, FrequentSoundsAlternateTheirRecordings) {
               recording_of(2) != recording_of(0));
   EXPECT_TRUE(recording_of(3) == recording_of(0));
   std::filesystem::remove(file);
+}
+
+TEST_F(Media, ASoundFileIsDecodedSampleBySample) {
+  const std::string bytes = *read_whole_file(installed_path("assets/sounds/aimSet.ogg"));
+  Decoder decoder(bytes);
+  ASSERT_TRUE(decoder.is_open());
+  int frames = 0, changes = 0;
+  float last = 0, loudest = 0;
+  while (const auto frame = decoder.next(false)) {
+    ++frames;
+    changes += frame->left != std::exchange(last, frame->left);
+    loudest = std::max(loudest, std::abs(frame->left));
+  }
+  EXPECT_GT(frames, audio::sample_rate / 10);
+  EXPECT_GT(changes, frames / 2);
+  EXPECT_GT(loudest, 0.05f);
 }
 
 TEST_F(Media, ARestartedHumPlaysOnce) {

@@ -721,6 +721,8 @@ TEST_F(Master, ServesTheSameAccountsAtASecondAddress) {
     EXPECT_THAT(listen_error(elsewhere), HasSubstr("Port " + std::to_string(port)));
   }
   EXPECT_EQ(listen_error(elsewhere), "") << "the failed attempt left nothing open";
+  EXPECT_THAT(net::check_ports(elsewhere, {port, server::port_of("GatewayServer")}, 5s),
+              testing::Each(net::PortState::open));
   phone = net::websocket(elsewhere, server::port_of("GatewayServer"), 5s, "host");
   phone.on->data = [this](net::Bytes bytes) { responses.push_back(*read_proto<GatewayResponse>(Bytes(bytes))); };
   EXPECT_EQ(sign_in("host").Rid, host);

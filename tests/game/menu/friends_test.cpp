@@ -246,6 +246,17 @@ TEST_F(FriendsScreen, SocialNetworkPicturesReplaceEmblems) {
   ApiConfig::SetOnSendingMessage({});
 }
 
+// The IDs come from other players, and name files.
+TEST_F(FriendsScreen, APictureIsOnlyReadForASafeId) {
+  const std::string picture = *read_whole_file(installed_path("assets/ui/white.png"));
+  for (const auto& [id, is_safe] :
+       {std::pair<std::string, bool>{"a1", true}, {".a1", false}, {"/../a1", false}, {"", false}}) {
+    replace_file(player_folder() + id + ".jpg", picture);
+    EXPECT_EQ(bool(FbManager_C::picture_of(id)), is_safe) << id;
+    remove_file(player_folder() + id + ".jpg");
+  }
+}
+
 TEST_F(FriendsScreen, ASocialNetworkPictureStaysAfterAMatch) {
   FbManager_C::Instance->LoginOrLogout();
   find_any<SocialLogin_C>()->Choose(0);

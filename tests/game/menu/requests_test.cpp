@@ -855,7 +855,7 @@ TEST_F(Requests, ProfilesShowTheCareerOfTheirOwnPlayer) {
   const int other = server->accounts.sign_in("other", "", server->utc());
   server::run_order(*server, "account " + std::to_string(other) +
                                  " career=TotalRuns:990,TotalMatchPlayed:22,TotalWins:13,TotalLoses:9,WinStreak:6,"
-                                 "HighestScore:61,Total4s:40,Total6s:30,TotalWickets:17");
+                                 "HighestScore:61,Total4s:40,Total6s:30,TotalWickets:17 level=9");
   PlayerStats2::GetPlayerStats().totalRuns = 35;
   std::map<std::string, std::string> lines;  // the figure behind each caption
   const auto runs_of = [&](int player_id) {
@@ -867,6 +867,8 @@ TEST_F(Requests, ProfilesShowTheCareerOfTheirOwnPlayer) {
     for (const auto& figure : PlayerStatsScreen::Instance->figures)
       lines[text_of(*figure->node().parent()->find("Name"))] = figure->text;
     lines["badge for runs"] = PlayerStatsScreen::Instance->playerRunsBadge->picture;
+    lines["wins on the card"] = PlayerStatsScreen::Instance->cardFigures.back()->text;
+    lines["skill"] = PlayerStatsScreen::Instance->playerSkillText->text;
     lines["badge for wickets"] = PlayerStatsScreen::Instance->playerwicketsBadge->picture;
     run(1s);
     EXPECT_FALSE(PlayerStatsScreen::Instance->ClickBlocker->active()) << "nothing more is loading";
@@ -885,6 +887,8 @@ TEST_F(Requests, ProfilesShowTheCareerOfTheirOwnPlayer) {
                                         {"Won", "13"},
                                         {"Lost", "9"},
                                         {"Best streak", "6"},
+                                        {"wins on the card", "13"},
+                                        {"skill", "PROFESSIONAL"},
                                         {"badge for runs", "ui/badge_total_runs_5"},
                                         {"badge for wickets", "ui/badge_total_wickets_2"}})
     EXPECT_EQ(lines[caption], figure) << caption;

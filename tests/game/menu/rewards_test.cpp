@@ -768,6 +768,17 @@ TEST_F(Slots, AWonBagFliesIntoItsSlot) {
   EXPECT_NEAR(last_scale.x, 1, 0.1f);
 }
 
+TEST_F(Slots, TwoNewBagsAreBothShown) {
+  set_player("700", "1000");
+  serve();
+  ChestSlots_C::RequestChestSlot();
+  run(1s);
+  for (int slot : {0, 1}) set_slot(slot, 1, "-1");  // won while there was no connection
+  ChestSlots_C::RequestChestSlot();
+  run(6s);
+  for (int slot : {0, 1}) EXPECT_EQ(ChestSlots_C::chest_in_slot(slot)->node().parent()->local.scale.x, 1) << slot;
+}
+
 TEST_F(Slots, AVictoryBringsItsBagAfterALongBreakOfTheConnection) {
   set_player("700", "1000");
   serve();
