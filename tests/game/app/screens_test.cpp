@@ -127,6 +127,50 @@ TEST_F(Screens, ShowTheAccountInTheMenu) {
          return find_pop_up("ChestRewardType");
        },
        "GOLD Kit [bag_gold] ARENA 2 TAKES  8H [coin] 75 - 80 12 - 14 OPEN NOW [gem] 48 X"},
+      {"settings", [] { return open_screen(&Navigation::GoToSettings, "SettingsHolder"); },
+       "SETTINGS Name Anna FREE Sound Special effects Language English Picture quality HIGH Recovery reminders "
+       "Reward reminders Country, found automatically Current: India Update Account Signing in restarts the game "
+       "Sign In Social network Sign In Play the tutorial Start Community Photos Rate us Privacy Contact us "
+       "Support Credits Version 1.0.0 Your Player ID : 1 BACK"},
+      {"badges", [] { return open_screen(&Navigation::GoToBadgeHolder, "BadgeHolder"); },
+       "BADGES [badge_high_score_10] High score [badge_total_runs_10] Runs [badge_total_wickets_10] Wickets "
+       "[badge_win_streak_10] Streaks 6/26 [badge_high_score_1] 5 [badge_high_score_2] 10 [badge_high_score_3] 15 "
+       "[badge_high_score_4] 20 [badge_high_score_5] 25 [badge_high_score_6] 30 [badge_high_score_7] NEXT: 35 "
+       "[badge_high_score_8] 40 [badge_high_score_9] 45 [badge_high_score_10] 50 [badge_high_score_11] 55 "
+       "[badge_high_score_12] 60 [badge_high_score_13] 63 [badge_high_score_14] 66 [badge_high_score_15] 70 "
+       "[badge_high_score_16] 73 [badge_high_score_17] 76 [badge_high_score_18] 80 [badge_high_score_19] 83 "
+       "[badge_high_score_20] 86 [badge_high_score_21] 90 [badge_high_score_22] 93 [badge_high_score_23] 96 "
+       "[badge_high_score_24] 100 [badge_high_score_25] 103 [badge_high_score_26] 107 BACK"},
+      {"add a friend", [] { return open_screen(&Navigation::GoToAddAFriend, "AddAFriend"); },
+       "ADD A FRIEND A friend's ID ADD YOUR OWN ID 1 SHARE IT BACK"},
+      {"leave", [] { return open_screen(&Navigation::GoToExitScreen, "ExitPopup"); },
+       "LEAVE THE GAME? Your team will be waiting for you. LEAVE STAY"},
+      {"news", [] { return open_screen(&Navigation::OpenpatchNotesPopUp, "PatchNotesPopup"); },
+       "Version 1.0.0 Update Patch Notes The game speaks Hindi and Chinese.Your name may be written in any "
+       "script.Name, sound and picture: see Settings.Questions? The answers are under Help. Players' group "
+       "Players' chat X"},
+      {"no coins", [] { return open_screen(&Navigation::OpenOutOfCoinsPopup, "OutOfCoinsPopUp"); },
+       "NOT ENOUGH COINS Total Team Budget 60/100 [coin] Need 60 Coins\n To Meet Team Budget GET FREE COINS  5 "
+       "Ads Available LATER X"},
+      {"the top bar", [] { return find_element("TopBar"); },
+       "[flag_AU] Beginner Anna 0/100 3 GUEST 420 [coin] 1234 [gem] 56"},
+      {"another player",
+       [] {
+         NavigationManager::instance->OpenPlayerStatsExpanded("2", "Zara", 1, 1, "NZ", "friend_list");
+         return find_pop_up("PlayerStatsExpanded");
+       },
+       "[flag_NZ] Zara AMATEUR PLAYER CAREER [card_legendary] [portrait_36] 5 XP Runs 0 Wickets 0 Wins 0 "
+       "[badge_high_score_1] [badge_total_runs_1] [badge_total_wickets_1] [badge_win_streak_1] X"},
+      {"the cards",
+       [] {
+         MainMenu_C::instance->GoToInventory();
+         return find_element("Tactics");
+       },
+       "Team Lineup Total Team Budget 45/100 a match 1 [portrait_36] Toby Wren [role_0] Grounded R [coin] 5 2 "
+       "[portrait_38] Leo Farrow [role_0] Balanced R [coin] 5 3 [portrait_33] Finn Gale [role_0] Grounded L "
+       "[coin] 5 4 [portrait_34] Percy Dune [role_0] Grounded R [coin] 10 5 [portrait_77] Gus Pellow (WK) "
+       "[role_2] Balanced R [coin] 5 6 [portrait_63] Chief Ollie [role_1] Spin L [coin] 5 7 [portrait_01] Tavi "
+       "Brook [role_1] Spin L [coin] 5 8 [portrait_68] Boss Harlan [role_1] Fast R [coin] 5"},
       {"an upgradable character", [] { return page(38); },
        "Leo Farrow Common [card_common] [role_0] Leo Farrow 5 Level 4 190/20 [card_glow] Rating 34 Level 4 Cost 5 "
        "Upgrade +10XP Matches until a rest: 5 Role Batsman Bats Righty Strokes Balanced Bowls Spin Strong in - Weak in "
