@@ -23,6 +23,7 @@
 #include "game/tutorial/lessons/onboarding_over_change_c.hpp"
 #include "game/tutorial/lessons/onboarding_sector_highlighter.hpp"
 #include "game/tutorial/lessons/onboarding_teams.hpp"
+#include "game/tutorial/onboarding_batting_intro_controller_c.hpp"
 #include "game/tutorial/onboarding_bowling_intro_controller_c.hpp"
 #include "game/tutorial/onboarding_narration_controller.hpp"
 #include "game/tutorial/onboarding_victory_defeat_anim_c.hpp"
@@ -254,6 +255,15 @@ TEST_F(Lessons, ThePraiseDependsOnTheHitsDirection) {
     PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_PERFECT_TIMMING, sector);
     EXPECT_EQ(OnboardingNarrationController::instance->dialogueText->text, lines.at(std::size_t(line))) << sector;
   }
+}
+
+TEST_F(Lessons, TheTaskIsShownBeforeTheFirstSwipe) {
+  play("0");
+  ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_ON_BATTING_INTRO));
+  world.run(1s);
+  const auto& task = *OnboardingBattingIntroController_C::instance->task;
+  EXPECT_EQ(visible_content(task.tickHolder->node()), "Swipe left: follow the finger.");
+  EXPECT_NEAR(task.tickHolder->at().y, 0, 1) << "below the upper edge";
 }
 
 TEST_F(Lessons, TheTaskMakesRoomForTheComment) {

@@ -242,6 +242,7 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
       constexpr float half_width = 168;
       const float middle = canvas_position(plate->node().position()).x;
       EXPECT_TRUE(middle > half_width && middle < canvas_size().x - half_width) << "the name isn't cut off";
+      EXPECT_LT(length(plate->pin2->local.position), 1) << "on the plate's edge";
     }
     return &names->node();
   };

@@ -455,6 +455,9 @@ TEST_F(Tutorial, ALevelPaysOnce) {
     end.OnClickContinue();  // one press counts
     EXPECT_EQ(OnboardingScene_M::isRetryEnabled, !won);
   }
+  world.run(5s);
+  EXPECT_THAT(read_whole_file(player_folder() + "/events-third.jsonl").value_or(""),
+              testing::HasSubstr("progress_tutorial_batting_4_end"));
   EXPECT_EQ(preferences::get_int("ONBOARDING_LEVEL_ATTEMPTS3"), 3);
   EXPECT_EQ(preferences::get_int("ONBOARDING_COINS"), 150);
   EXPECT_EQ(preferences::get_int("ONBOARDING_GEMS"), 10);

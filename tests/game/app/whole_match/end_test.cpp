@@ -157,6 +157,9 @@ TEST_F(WholeMatch, OnlyTheLoserCanSkipTheEnding) {
     EXPECT_TRUE(BatsmanController2::instance->node().active()) << "fielders don't celebrate the batter's victory";
     EXPECT_EQ(std::ranges::count(audio::played_sounds(), "playerWonApplause", &audio::PlayedSound::sound), 1) << wins;
     world.run(wins ? 8s : 5s);
+    const bool has_music =
+        std::ranges::any_of(audio::playing(), [](auto& each) { return each.sound.name == "mainMusic"; });
+    EXPECT_TRUE(has_music) << wins;
     const auto& end = *GameOver_C::instance;
     GameOver_C::instance->go_on();
     world.run(2500ms);

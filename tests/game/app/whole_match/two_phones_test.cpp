@@ -40,9 +40,11 @@ TEST_F(WholeOnlineMatch, ArrivesAtTheOtherPhoneAsItIsShownHere) {
   server::run_order(*server, player_bats_first);
   std::map<std::string, std::size_t> arrived;
   std::vector<int> outcomes;
+  std::string joined;
   // A line: 12:00:46.417 hub > OnSendShotSelected rid=1 104 bytes {"msg":["0","6.5",...]}
   server->switches.watch([&](auto&, auto& line) {
     const auto words = split(line, ' ');
+    if (line.find("UserRId") != line.npos) joined = line;
     if (words.at(2) != ">" || words.at(4) != "rid=1") return true;
     ++arrived[std::string(words[3])];
     if (words[3] == "OnSendMessageDeliveryOutCome")
@@ -55,6 +57,7 @@ TEST_F(WholeOnlineMatch, ArrivesAtTheOtherPhoneAsItIsShownHere) {
   ASSERT_TRUE(until([&] { return scorer->is_over; }));
 
   ASSERT_EQ(scorer->match.size(), 2u);
+  EXPECT_THAT(joined, testing::HasSubstr(R"("UserRId":"2","OpponentRId":"1")"));
   const Scorer::Innings &batted = scorer->match[0], &bowled = scorer->match[1];
   ASSERT_TRUE(batted.player_bats && !bowled.player_bats);
   EXPECT_EQ(outcomes, batted.results);
