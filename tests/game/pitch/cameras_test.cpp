@@ -301,6 +301,16 @@ TEST_F(CamerasTest, TheCatcherStaysInThePicture) {
   EXPECT_GE(caught, 10);
 }
 
+// A keeper stands close behind the striker for a spinner, and would fill the view over the striker's shoulder.
+TEST_F(CamerasTest, TheKeeperDoesNotHideTheStroke) {
+  open({.bowler = 71, .delay = 0.2f, .ball = "2_1_0"});
+  const auto body = Wicketkeeper_C::instance->node().find("Figure/Body")->get_all<MeshRenderer>().at(0);
+  int hidden_frames = 0;
+  for (; PracticeNets::instance->balls == 0; world.run(20ms))
+    hidden_frames += !(CameraController::instance->mainCamera->layers >> body->layer & 1);
+  EXPECT_TRUE(hidden_frames > 15 && hidden_frames < 50) << hidden_frames;
+}
+
 // During a single, the camera shows the batters as they cross, from either end.
 TEST_F(CamerasTest, BattersAreFullyVisibleAsTheyCross) {
   for (const int run_variant : {2, 5})
