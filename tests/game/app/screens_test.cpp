@@ -242,7 +242,6 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
       constexpr float half_width = 168;
       const float middle = canvas_position(plate->node().position()).x;
       EXPECT_TRUE(middle > half_width && middle < canvas_size().x - half_width) << "the name isn't cut off";
-      EXPECT_LT(length(plate->pin2->local.position), 1) << "on the plate's edge";
     }
     return &names->node();
   };
@@ -346,6 +345,9 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
     ASSERT_TRUE(node) << screen.what;
     run(500ms);
     EXPECT_EQ(visible_content(*node), screen.content) << screen.what;
+    const auto names = find_any<PlayerInfoHolder_M>();
+    for (const auto& plate : {names->infoHolder_Player, names->infoHolder_Opponent})
+      if (plate) EXPECT_LT(length(plate->pin2->local.position), 1) << "it points at the bowler from the name's edge";
     selection.call_off();
   }
   Rematch_C::instance->CloseWaitingMatchMakinUI();
