@@ -263,6 +263,16 @@ TEST_F(GameTest, TheSoundStaysOffAfterARestart) {
   EXPECT_EQ(audio::effective_volume(), 0);
 }
 
+TEST_F(Core, ButtonsClickUnlessTheyAreSilent) {
+  const auto button = spawn("Button")->add<Button>();
+  for (const bool silent : {false, true}) {
+    button->silent = silent;
+    const auto before = audio::played_sounds().size();
+    button->press();
+    EXPECT_EQ(audio::played_sounds().size() == before, silent);
+  }
+}
+
 TEST_F(Core, TheMenuMusicReplacesTheFireworks) {
   auto& sounds = *PalvSoundManager::instance;
   const auto burst_count = [] {

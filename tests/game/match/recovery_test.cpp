@@ -275,6 +275,15 @@ TEST_F(WaitingMatch, GoesOnOnceBothPlayersAreBack) {
   EXPECT_EQ(time_scale(), 1);
 }
 
+TEST_F(WaitingMatch, SaysWhetherTheOpponentHasLeft) {
+  for (const auto& [reason, text] :
+       {std::pair{WATING_FOR_OPPONET, "Waiting For Opponent"}, {WATING_FOR_OPPONET_RECONNECT, "Opponent Has Left"}}) {
+    manager.ShowReconnectingWaitForopponent(reason);
+    EXPECT_EQ(popups().reconnectPopOpponent->headerMessage->text, text);
+    popups().DisableReconnectPopupPublic(ReconnectPopupMode::OPPONENT, false);
+  }
+}
+
 TEST_F(WaitingMatch, AllAbsencesShareOneTimeLimit) {
   popups().EnableReconnectPopupUser(manager.userdisconnectedMessage, USER_DISCONNECTED);
   world.run(30500ms);
