@@ -102,6 +102,18 @@ TEST_F(Menu, TheArenaCardShowsTheProgressToTheNext) {
   }
 }
 
+TEST_F(Menu, TheArenaCardCountsTrophiesAsTheyLand) {
+  set_player("100", "0");
+  PlayerDataInfo::SetUserTrophies("112");
+  PlayerDataInfo::SetTrophiesToShowInDashboard(12);
+  Dashboard_C::instance->ShowDashboard();
+  run(500ms);
+  EXPECT_EQ(text("ArenaCard/Progress/Text"), "70/270");
+  run(5s);
+  EXPECT_EQ(text("ArenaCard/Progress/Text"), "82/270");
+  EXPECT_EQ(text("TopBar/Trophies"), "112");
+}
+
 TEST_F(Menu, QueuedPopUpsAppearInOrder) {
   const std::vector<std::string> names{"RatingPopup", "OutOfCoinsPopUp", "Credits"};
   for (auto& name : names) ASSERT_TRUE(queue_pop_up(name));

@@ -158,18 +158,29 @@ void open_bag() {
   ChestRewardType_C::instance->SkipTimer();
 }
 
+std::string reported_payments() {  // to the analytics
+  std::string names;
+  const auto events = read_whole_file(player_folder() + "/events-second.jsonl").value_or("");
+  for (const auto line : split(events, '\n'))
+    for (const Json report = Json::read(line); auto& [key, value] : report.members())
+      if (key == "event" && (value.text().starts_with("source_") || value.text().starts_with("sink_")))
+        names += value.text() + " ";
+  return names;
+}
+
 constexpr struct {
   const char* name;
   void (*act)();
+  const char* reported = "";
 } cases[]{{"buys a jersey", buy_jersey},
           {"buys a super ball", buy_super_ball},
           {"buys double XP", buy_double_xp},
-          {"upgrades a batter", upgrade_batter},
+          {"upgrades a batter", upgrade_batter, "sink_free_coins "},
           {"ends a rest", end_rest},
-          {"changes the name", change_name},
-          {"collects a quest", collect_quest},
-          {"collects a batsman's quest", collect_batsman_quest},
-          {"opens a bag", open_bag}};
+          {"changes the name", change_name, "sink_free_gems "},
+          {"collects a quest", collect_quest, "source_free_coins "},
+          {"collects a batsman's quest", collect_batsman_quest, "source_free_gems "},
+          {"opens a bag", open_bag, "sink_free_gems source_free_coins "}};
 
 }  // namespace
 
@@ -185,8 +196,10 @@ TEST_F(Requests, ChangeBothSidesOrNothing) {
     run(4s);
     EXPECT_EQ(phone_state(), before);
     is_refused = [](int) { return false; };
+    const std::string reported_before = reported_payments();
     one.act();
     run(5s);
+    EXPECT_EQ(reported_payments().substr(reported_before.size()), one.reported);
     EXPECT_NE(phone_state(), before);
     EXPECT_NE(server_resources().Coins + server_resources().Gems, before_resources.Coins + before_resources.Gems);
     EXPECT_EQ(ResourceChecker_C::GetCoinCount(), server_resources().Coins);

@@ -45,8 +45,11 @@ TEST_F(Menu, EachKindOfReminderHasItsOwnSwitch) {
   const auto states = [] {
     return std::pair(SettingsHolder_C::has_recovery_reminders(), SettingsHolder_C::has_reward_reminders());
   };
+  EXPECT_EQ(settings.recoveryTypeButton->picture, settings.spriteOn);
   settings.OnClickRecoveryNotification();
   EXPECT_EQ(states(), std::pair(false, true));
+  EXPECT_EQ(settings.recoveryTypeButton->picture, settings.spriteOff);
+  EXPECT_EQ(settings.rewardTypeButton->picture, settings.spriteOn);
   settings.OnClickRecoveryNotification();
   EXPECT_EQ(states(), std::pair(true, true));
   settings.OnClickRewardNotification();
