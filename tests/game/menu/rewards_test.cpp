@@ -773,10 +773,14 @@ TEST_F(Slots, TwoNewBagsAreBothShown) {
   serve();
   ChestSlots_C::RequestChestSlot();
   run(1s);
-  for (int slot : {0, 1}) set_slot(slot, 1, "-1");  // won while there was no connection
-  ChestSlots_C::RequestChestSlot();
+  for (int match = 0; match < 2; ++match) {
+    ChestSlots_C::RequestRewardChestOnGameOver("-1");
+    run(1500ms);
+  }
   run(6s);
-  for (int slot : {0, 1}) EXPECT_EQ(ChestSlots_C::chest_in_slot(slot)->node().parent()->local.scale.x, 1) << slot;
+  ASSERT_EQ(ChestSlots_C::Chests.size(), 2u);
+  for (const auto& chest : ChestSlots_C::Chests)
+    EXPECT_EQ(chest->node().parent()->local.scale.x, 1) << "the second doesn't replace the first in the air";
 }
 
 TEST_F(Slots, AVictoryBringsItsBagAfterALongBreakOfTheConnection) {
