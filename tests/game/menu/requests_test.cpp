@@ -786,10 +786,10 @@ TEST_F(Requests, BothFieldsForAFriendsNumberSayWhatIsWrong) {
   const struct {
     std::string number, toast;
   } entries[] = {{"", "Input field is nil"},
-               {"123456789", "Friend id has to be between 1 to 8 characters"},
-               {"0", "Friend id cannot be zero"},
-               {std::to_string(other + 7), "User ID not Available"},
-               {std::to_string(other), "Friend Added Successfully"}};
+                 {"123456789", "Friend id has to be between 1 to 8 characters"},
+                 {"0", "Friend id cannot be zero"},
+                 {std::to_string(other + 7), "User ID not Available"},
+                 {std::to_string(other), "Friend Added Successfully"}};
   const struct {
     const char *what, *field, *button;
     std::function<void()> open;
