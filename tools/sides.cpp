@@ -497,15 +497,17 @@ void be_kind_to_weak_batters(std::vector<Team>& teams) {
 }
 
 // Batters swipe left, right or down, as the ring shows. If they hit perfectly, nobody catches them there. They risk
-// their wicket if they swipe too early, or beside these directions, and the round map shows where.
-void guard_mistakes(Side& side, bool is_front_left) {
-  const int left = 8, right = 2, front = is_front_left ? 6 : 4;       // near the bat, for early hits
-  constexpr int behind_left = 18, front_left = 16, front_right = 13;  // far out, between these directions
+// their wicket beside these directions, where the fielders far out stand, or if they swipe too early towards those near
+// the bat. Nobody is near one of the three directions. Half of the balls allow two, and the round map shows the open
+// one.
+void guard_mistakes(Side& side, std::size_t open_direction) {
+  constexpr std::array<std::array<int, 3>, 3> near_bat{{{8, 6, 7}, {2, 4, 3}, {8, 2, 22}}};  // open: right, left, front
+  constexpr std::array far_out{18, 16, 13};
   std::vector<std::size_t> by_dive{0, 1, 2, 3, 4, 5};
   std::ranges::stable_sort(by_dive, std::greater(), [&](std::size_t fielder) { return dive_of(side, fielder); });
-  std::size_t next = 0;
-  for (const int place : {left, right, behind_left, front, front_left, front_right})
-    side.positions[by_dive[next++]] = place;
+  auto next = by_dive.begin();
+  for (const int place : near_bat.at(open_direction)) side.positions[*next++] = place;
+  for (const int place : far_out) side.positions[*next++] = place;
 }
 
 // These sides have the bowlers against whom well-timed swipes hit the fewest sixes in matches. All of them turn the
@@ -524,7 +526,7 @@ void hold_strong_batters(std::vector<Team>& teams) {
     constexpr int varkel = 5;
     team.side.characters[keeper] = varkel;
     std::ranges::copy(bowlers[next % bowlers.size()], team.side.characters.begin() + keeper + 1);
-    guard_mistakes(team.side, next++ % 2 == 0);
+    guard_mistakes(team.side, next++ % 3);
   }
 }
 
