@@ -225,7 +225,7 @@ void BowlersTarget::show_secretive_batter() const {
   const std::string name = CharacterSystem4_Data::first_name(batter);
   plan->node().activate(true);
   show_person(batter, "Has a secret plan",
-              BowlersMemory::instance->knows_striker() ? name + " has a plan. Where did it glow?"
+              BowlersMemory::instance->knows_striker() ? name + " has a plan: bowl where it glowed!"
                                                        : "Nothing glows: " + name + " has a secret plan!");
 }
 
