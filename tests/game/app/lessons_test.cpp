@@ -363,6 +363,7 @@ TEST_F(Lessons, TheNormalTimingBarFollowsTheIntro) {
     ASSERT_TRUE(wait_for_event(ONBOARDING_EVENT_ON_UPDATING_SCORES, ball)) << "the intro never ended";
   EXPECT_GE(count(ONBOARDING_EVENT_ON_CORRECT_TIMMING_INTRO_INPUT), 2);
   EXPECT_NE(the_match().meter_bounds(3), intro_bounds);
+  EXPECT_EQ(count(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO), 1) << "only the first ball waits for the swipe";
 }
 
 TEST_F(Lessons, SwipesAreJudgedByTheirTime) {

@@ -301,6 +301,21 @@ TEST_F(CamerasTest, TheCatcherStaysInThePicture) {
   EXPECT_GE(caught, 10);
 }
 
+TEST_F(CamerasTest, TheTeamRunsToTheCatcher) {
+  open({.delay = 0.2f, .ball = "0_1_3.5"});
+  const auto& field = *FieldingManagerNew_M::instance;
+  long most = 0;
+  for (; PracticeNets::instance->balls == 0; world.run(20ms)) {
+    const auto catcher = field.active_fielder();
+    if (!catcher) continue;
+    most = std::max(most, std::ranges::count_if(field.fielders, [&](auto& each) {
+                      return each->fielderBody->active() &&
+                             distance(each->body().position(), catcher->body().position()) < 4;
+                    }));
+  }
+  EXPECT_EQ(most, 3);
+}
+
 // A keeper stands close behind the striker for a spinner, and would fill the view over the striker's shoulder.
 TEST_F(CamerasTest, TheKeeperDoesNotHideTheStroke) {
   open({.bowler = 71, .delay = 0.2f, .ball = "2_1_0"});

@@ -62,8 +62,13 @@ TEST_F(Nets, ASwipeDecidesWhereTheBallPitches) {
   for (auto [right, offset, key] :
        {Case{true, {94, 470}, "0_1_1512"}, {true, {0, 750}, "0_1_1206"}, {false, {94, 470}, "0_2_0811"}}) {
     open({.right_handed = right});
+    const auto& input = *find_any<BowlingSwipeInputHandler>();
+    until([&] { return input.bowlerCardsPanel->active(); });
+    EXPECT_TRUE(input.bowlingGuide->node().active());
     swipe(offset);
     const Json line = finish_ball();
+    until([&] { return input.bowlerCardsPanel->active(); });
+    EXPECT_FALSE(input.bowlingGuide->node().active()) << "the player knows how to swipe";
     EXPECT_EQ(line["key"].text(), key);
     EXPECT_NEAR(line["release"].number() - line["chosen"].number(), 2.13, 0.03);
   }

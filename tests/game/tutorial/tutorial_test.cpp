@@ -385,7 +385,7 @@ TEST_F(Tutorial, FollowingTheFingerSucceeds) {
     EXPECT_TRUE(highlight->active()) << highlight->name;
   }
 
-  // As the coach asks: first at the stumps, then onto gold. Every ball counts.
+  // The first ball misses. The others go where the coach asks: at the stumps, then onto gold.
   const auto input = find_any<BowlingSwipeInputHandler>();
   const auto& finger = *bowling.handRect;
   int balls = 0;
@@ -398,13 +398,13 @@ TEST_F(Tutorial, FollowingTheFingerSucceeds) {
         << balls;
     if (OnboardingVictoryDefeatAnim_C::instance->newParent->active()) break;
     const bool at_stumps = coach().GetBowlingIntroSuccessCondition() == OnboardingBowlingSuccessCondition::wicket;
-    const Vector2 swipe = (at_stumps ? bowling.hitWicketPos : bowling.offSidePos) - bowling.startPos;
+    const Vector2 swipe = (at_stumps && balls > 0 ? bowling.hitWicketPos : bowling.offSidePos) - bowling.startPos;
     const Vector3 card = input->currentDelivery->node().position();
     run_step("swipe " + std::to_string(int(card.x)) + "," + std::to_string(int(card.y)) + " " +
              std::to_string(int(swipe.x)) + " " + std::to_string(int(swipe.y)) + " 0.1");
     world.run(1s);
   }
-  EXPECT_EQ(balls, 2);
+  EXPECT_EQ(balls, 3);
 }
 
 TEST_F(Tutorial, ATapShortensTheEndOfALevel) {
