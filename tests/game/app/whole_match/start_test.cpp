@@ -69,6 +69,7 @@ TEST_F(WholeOnlineMatch, PracticeGoesOnUntilAnOpponentComes) {
 TEST_F(WholeMatch, TheOptionMatchEndsTheProgramAfterIt) {
   const int game = fork();  // a program that ends can't run other tests
   if (!game) {
+    alarm(60);
     read_options({"--match", "superover"});
     start_automatic_match(false, false);
     until([] { return quitting(); });
