@@ -218,4 +218,38 @@ TEST_F(AnimatorTest, SpeedZeroHoldsAndAChangeMakesNoJump) {
   EXPECT_NEAR(ball->position().z, 1.5f, 1e-4);
 }
 
+TEST_F(AnimatorTest, APoseIsBlendedIntoTheNext) {
+  const auto jumper = spawn("Jumper");
+  const auto blending = add_animator(jumper, R"(<animator> <state name="Low" slot="low" clip="test/short"/>
+      <state name="High" slot="high" clip="test/short"/> <go on="Go" to="High" blend="0.2"/></animator>)");
+  for (const float height : {0.f, 1.f})
+    blending->clip(height > 0 ? "high" : "low",
+                   moving_clip("still", 300, {}, "", [=](float) { return Placement{{0, height, 0}, {}, {1, 1, 1}}; }));
+  blending->trigger("Go");
+  world.step(0s);
+  float last_height = 0;
+  for (int frame = 1; frame <= 60; ++frame) {
+    world.step(10ms);
+    const float height = jumper->position().y;
+    EXPECT_GE(height, last_height);
+    EXPECT_LE(height, 1);
+    if (frame == 10) EXPECT_NEAR(height, 0.5f, 0.1f);
+    last_height = height;
+  }
+  EXPECT_EQ(last_height, 1);
+}
+
+TEST_F(AnimatorTest, WhatAHandHoldsMovesWithIt) {
+  const auto hand = spawn("Hand", ball), bat = spawn("Bat", hand);
+  const auto clip = moving_clip("swing", 95, {}, "Hand", [](float t) { return Placement{{0, 0, t}, {}, {1, 1, 1}}; });
+  std::const_pointer_cast<Clip>(clip)->is_pose_lazy = true;
+  animator->clip("0_1_17", clip);
+  animator->trigger("Deliver");
+  world.step(0s);
+  for (int second = 1; second <= 2; ++second) {
+    world.run(1s);
+    EXPECT_NEAR(bat->position().z, second, 1e-3) << "although nobody asked for the hand's place";
+  }
+}
+
 }  // namespace

@@ -82,7 +82,9 @@ TEST_F(Tweens, CanBeKilledOrCompleted) {
 
   move_local(box, {0, 0, 0}, 1).then(record("gone"));
   sequence().add(move_local(box, {0, 0, 0}, 1)).call(record("gone"));
+  EXPECT_TRUE(is_tweening(box));
   kill_tweens(box);
+  EXPECT_FALSE(is_tweening(box));
   world.run(2s);
   EXPECT_EQ(x(), 20);
   move_local(box, {0, 0, 0}, 1).then(record("gone"));
