@@ -259,7 +259,7 @@ bool matches_any(const Playback& play, const Test& test) {  // a sequence belong
 template <class Test>
 void kill_if(Test test) {
   for (auto& play : tweens->list)
-    if (play->is_active && matches_any(*play, test)) play->is_active = false;
+    if (matches_any(*play, test)) play->is_active = false;
 }
 
 }  // namespace

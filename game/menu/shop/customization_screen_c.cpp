@@ -98,7 +98,7 @@ void CustomizationScreen_C::update() {
 
 void CustomizationScreen_C::PopulateAllItems() {
   load_selected_items();
-  if (!instance || instance->ScrollViewContents.at(0)->child_count()) return;
+  if (!instance) return;
   std::erase_if(PurchasableItemList, [](auto& tile) { return !tile; });
   for (const Tab& tab : tabs)
     if (tab.category != PowerUps) PopulateItems(tab.number);
