@@ -193,8 +193,9 @@ struct Playback {
       }
     } else {
       for (std::size_t i = parts.size(); i-- > 0;)
-        if (auto& sequence_part = parts[i]; sequence_part.play && sequence_part.start_time <= old_seconds)
-          sequence_part.play->seek(seconds - sequence_part.start_time, false);
+        if (auto& [start_time, play, call] = parts[i];
+            play && start_time <= old_seconds && start_time + play->total_seconds() > seconds)
+          play->seek(seconds - start_time, false);
     }
   }
   static void advance(Playback& play, double to, bool makes_calls) {

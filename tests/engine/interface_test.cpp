@@ -9,6 +9,7 @@
 #include "engine/input/touches.hpp"
 #include "engine/render/interface_list.hpp"
 #include "engine/runtime/world.hpp"
+#include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/ui/moving_picture.hpp"
 #include "engine/ui/strip.hpp"
@@ -483,6 +484,30 @@ TEST_F(Interface, ARevealedMaskLeavesItsContentInPlace) {
   world.run(600ms);
   EXPECT_EQ(right_edge(true), mask);
   EXPECT_TRUE(is_reachable(*find_element("Score")));
+}
+
+TEST_F(Interface, AScriptWritesJsonAndNamesTheButtonsInReach) {
+  load(R"xml(<node name="Name" at="0, 300" size="600, 90"><TextField label="Name/Text" hint=""/>
+      <node name="Text" size="500, 60"><Label/></node></node>
+    <node name="Other" size="200, 200"><Button/></node>)xml");
+  click("Name");
+  const std::string json = R"({"a": {"b": "} "}, "c": 1})";
+  run_step("type " + json);
+  EXPECT_EQ(find_element("Name")->get<TextField>()->text, json);
+  run_step("tap Nowhere");
+  world.run(20ms);
+  EXPECT_EQ(std::exchange(world.errors, {}), Log{"task: There is no such element. In reach: Canvas/Other (Nowhere)"});
+}
+
+TEST_F(Interface, AMaskShowsNothingOutsideTheMaskAroundIt) {
+  load(R"xml(<node name="Page" size="400, 100"><Mask/>
+    <node name="Row" size="900, 60"><Mask/> <node name="Text" size="800, 60"><Picture/></node></node></node>)xml");
+  const auto page = find_element("Page")->get<Rect>();
+  InterfaceList list;
+  fill_interface(list);
+  const auto& clip = list.commands.at(0).clip;
+  EXPECT_EQ(clip[0], page->point({0, 0}).x);
+  EXPECT_EQ(clip[2], page->point({1, 1}).x);
 }
 
 TEST_F(Interface, ARotatedPictureInTheWorldIsClippedAtItsEdges) {

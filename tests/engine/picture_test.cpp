@@ -469,6 +469,9 @@ TEST_F(Media, APressCountsForWhatThePlayerSees) {
     window->present();
     EXPECT_EQ(click_log->clicked_buttons, expected_clicks) << what;
   }
+  SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 240, 120);
+  window->pump();
+  EXPECT_EQ(screen_size(), Vector2(240, 120)) << "the picture fills the larger window";
 }
 
 TEST(PngFiles, ReadTheSameInRowsAndAsAWhole) {

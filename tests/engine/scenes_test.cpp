@@ -83,7 +83,9 @@ TEST_F(Scenes, ACopyRefersToItself) {
       "S",
       R"(<scene><node name="A"><Shelf inside="In" outside="Out" size="9, 9, 9" opened="A.Open"/><node name="In"/></node><node name="Out"/></scene>)");
   auto original = find_any<Shelf>();
+  event_log.clear();
   auto twin = copy(&original->node())->get<Shelf>();
+  EXPECT_EQ(event_log, Log{"created A(Clone)"});
   EXPECT_EQ(twin->node().name, "A(Clone)");
   EXPECT_EQ(twin->size, original->size);
   EXPECT_EQ(twin->inside->parent(), Ref<Node>(&twin->node()));

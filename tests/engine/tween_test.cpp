@@ -66,6 +66,19 @@ TEST_F(Tweens, TheNewestOneWins) {
   EXPECT_EQ(x(), -10);
 }
 
+TEST_F(Tweens, ASequenceReturnsTheWayItCame) {
+  sequence()
+      .add(move_local(box, {10, 0, 0}, 1).ease(Ease::linear))
+      .add(move_local(box, {20, 0, 0}, 1).ease(Ease::linear))
+      .loops(2, Loop::ping_pong);
+  for (const float expected : {10, 20, 10, 0}) {
+    world.run(1s);
+    EXPECT_NEAR(x(), expected, 0.3f);
+  }
+  world.run(1s);
+  EXPECT_EQ(x(), 0);
+}
+
 TEST_F(Tweens, CanBeKilledOrCompleted) {
   auto killed_tween = move_local(box, {10, 0, 0}, 1).ease(Ease::linear).id("camera").then(record("killed"));
   world.run(500ms);

@@ -166,6 +166,16 @@ TEST_F(VoiceService, APlayerCanWriteWithoutHearingTheOthers) {
   set_audio(true, Connection::connecting, Connection::connected);
 }
 
+TEST_F(VoiceService, OtherPlayersMayUseAnyNumberOfChannels) {
+  ASSERT_TRUE(log_in(anna, "Anna") && log_in(ben, "Ben"));
+  for (int i = 0; i < 20; ++i) {
+    ben.team = &ben.login->channel({ChannelId::Type::non_positional, "game", "team" + std::to_string(i), "voice"});
+    ben.team->connect(true, true, true, access, {});
+  }
+  ASSERT_TRUE(until([&] { return ben.team->audio() == Connection::connected; }));
+  EXPECT_TRUE(join(anna));
+}
+
 TEST_F(VoiceService, AllowsEqualNamesInDifferentMatches) {
   ASSERT_TRUE(log_in(anna, "Rohan") && join(anna) && log_in(ben, "Rohan"));
   ben.team = &ben.login->channel({{}, "game", "another", "voice"});

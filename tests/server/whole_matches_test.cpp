@@ -188,6 +188,19 @@ TEST_F(WholeMatches, IncludeRematchesAndBots) {
   EXPECT_EQ(met_bots(), before) << "a restarted server doesn't repeat the bot's team";
 }
 
+TEST_F(WholeMatches, ARefusedRematchEndsTheWait) {
+  SecondPlayer::Plan asking_plan, refusing_plan;
+  asking_plan.rematch = Behaviour::Rematch::asks;
+  refusing_plan.rematch = Behaviour::Rematch::refuses;
+  send_order("opponent person");
+  const auto& asking_player = player(asking_plan);
+  player(refusing_plan);
+  until([&] { return event_log.find("device 0 has ") != event_log.npos; });
+  const double match_end = server->seconds();
+  until([&] { return asking_player.done(); });
+  EXPECT_LT(server->seconds() - match_end, 10) << event_log;
+}
+
 TEST_F(WholeMatches, FriendsMeetByInvitation) {
   SecondPlayer::Plan invited_plan, inviting_plan;
   invited_plan.invitation_reply = InvitationReply::accepts;

@@ -457,6 +457,17 @@ TEST_F(FriendInvitation, ARefusalUnlocksTheMenuAtOnce) {
   EXPECT_THAT(text_of(*interface_layer(Layer::toasts)), testing::HasSubstr("first match"));
 }
 
+TEST_F(FriendInvitation, NoNameAddsAPartToTheMessage) {
+  const auto part_count = [&] { return std::ranges::count(sent.back(), '|'); };
+  const auto usual_count = part_count();
+  PushNotifManager::HandleMessage("2|3|push-3|an old match");
+  run(100ms);
+  PlayerDataInfo::SetUserName("As|ha");
+  invite();
+  EXPECT_THAT(sent.back(), testing::EndsWith("|Asha"));
+  EXPECT_EQ(part_count(), usual_count);
+}
+
 TEST_F(FriendInvitation, ARefusalOrABusyPlayerIsReportedAtOnce) {
   run(11s);  // the player's own invitation has expired
   receive("0|4|push-4|77$4|Somebody");

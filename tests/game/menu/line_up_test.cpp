@@ -1120,6 +1120,7 @@ TEST_F(LineUp, TheUpgradeAnimationEndsByATapOrByLeaving) {
   EXPECT_TRUE(LevelUpShow::instance->card->active());
   touch();  // the character appears
   EXPECT_FALSE(LevelUpShow::instance->card->active());
+  EXPECT_GT(LevelUpShow::instance->rays->color.a, 0.5f);
   touch();
   expect_card_returned();
   upgrade();
