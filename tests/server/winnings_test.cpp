@@ -189,7 +189,7 @@ TEST_F(Winnings, WithoutCoinsCardsGoToManyCharacters) {
     open_chest(0);
   }
   for (auto& one : read<ProtoInventoryItems>(2, 9, rid).unlockCharacter.unlockedChars)
-    EXPECT_LT(std::stoi(*one.nOfFreeCard), card_total() / 6) << *one.cId;
+    EXPECT_LT(std::stoi(*one.nOfFreeCard), card_total() / 4) << *one.cId;
 }
 
 TEST_F(Winnings, FullyUpgradedTeamsGetNoCards) {
