@@ -1,95 +1,24 @@
 // What players see and hear at each moment of a ball and after each result. The balls of whole matches are counted, and
 // compared with tables of what is always there and what never is.
-#include <map>
-#include <set>
-
 #include "engine/animation/animator.hpp"
 #include "engine/audio/audio.hpp"
-#include "engine/render/mesh_renderer.hpp"
-#include "engine/ui/interface.hpp"
 #include "game/core/event_bus.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/pitch/bowling/bowler.hpp"
 #include "game/pitch/fielding/fielding_side.hpp"
 #include "game/pitch/fielding/non_striker_controller.hpp"
 #include "game/pitch/fielding/wicketkeeper_c.hpp"
+#include "tests/game/app/view_table.hpp"
 #include "tests/game/app/whole_match/whole_match.hpp"
 
 namespace game {
 
 namespace {
 
-// One character for each column: # always, . never, ? depends on the score, the characters or chance.
-struct Expectation {
-  const char *bowling, *batting;  // whether the player bowls or bats
-  std::vector<std::string> names;
-};
-
-class Tally {
- public:
-  explicit Tally(std::size_t columns) : columns_(columns) {}
-  void add(std::size_t column, const std::set<std::string>& seen) {
-    const bool bats = the_match().player_bats();
-    ++counts_[{bats, column}];
-    for (auto& name : seen) ++seen_[name][{bats, column}];
-  }
-  std::vector<std::string> names() const {
-    std::vector<std::string> all;
-    for (auto& [name, counts] : seen_) all.push_back(name);
-    return all;
-  }
-  void expect(const std::string& name, const Expectation& expected) {
-    for (const bool bats : {false, true}) {
-      const std::string pattern = bats ? expected.batting : expected.bowling;
-      std::string seen;
-      for (std::size_t column = 0; column < columns_; ++column) {
-        const int count = counts_[{bats, column}], times = seen_[name][{bats, column}];
-        seen += pattern[column] == '?' || count == 0 ? pattern[column] : times == 0 ? '.' : times == count ? '#' : '?';
-      }
-      EXPECT_EQ(seen, pattern) << name << (bats ? ", batting" : ", bowling");
-    }
-  }
-
- private:
-  using Column = std::pair<bool, std::size_t>;  // whether the player bats
-  std::size_t columns_;
-  std::map<Column, int> counts_;
-  std::map<std::string, std::map<Column, int>> seen_;
-};
-
 bool is_innings_decided() {
   const auto& match = the_match();
   return match.last_ball() || (match.innings() == 1 && match.runs_required() <= 0);
 }
-
-struct VisibleElements : InterfaceWalk {
-  std::set<std::string> paths;
-  bool is_in_world = false;
-  bool canvas(const Canvas& canvas) override {
-    is_in_world = canvas.in_world;
-    return true;
-  }
-  void element(Node& node, const std::vector<Component*>&, InheritedState& seen) override {
-    if (const auto button = node.get<Button>(); button && button->usable && is_reachable(node))
-      paths.insert("button " + node.path());
-    constexpr float faint = 0.1f;
-    const auto picture = node.get<Picture>();
-    const auto label = node.get<Label>();
-    const bool has_picture = picture && !picture->picture.empty() && seen.alpha * picture->color.a > faint;
-    const bool has_text = label && !label->text.empty() && seen.alpha * label->color.a > faint;
-    if (!has_picture && !has_text) return;
-    const Rect& rect = picture ? picture->rect() : label->rect();
-    const Vector2 size = rect.size(), to_middle = Vector2{0.5f, 0.5f} - rect.pivot();
-    const Vector3 middle = seen.transform.point({to_middle.x * size.x, to_middle.y * size.y, 0});
-    const bool is_on_screen = middle.x > 0 && middle.y > 0 && middle.x < canvas_size().x && middle.y < canvas_size().y;
-    if (is_in_world || is_on_screen) paths.insert(node.path());
-  }
-  void add_meshes() {
-    for (Node* node : every_node())
-      if (const auto mesh = node->get<MeshRenderer>(); mesh && mesh->is_enabled() && node->shown())
-        paths.insert("mesh " + node->path());
-  }
-};
 
 struct ViewRecorder : InningsGameState {
   enum Moment { choice, run_up, flight, hit, runs, miss, out, last_of_over, moment_count };
@@ -104,7 +33,7 @@ struct ViewRecorder : InningsGameState {
     VisibleElements seen;
     seen.run();
     seen.add_meshes();
-    views.add(moment, seen.paths);
+    views.add(the_match().player_bats(), moment, seen.paths);
   }
   void on_both_ready() { see_after(0.7f, choice); }
   void on_contact() { see_after(0.4f, hit); }
@@ -164,7 +93,7 @@ struct ReactionRecorder : InningsGameState {
     const auto bowler = find_any<BowlerController2>();
     if (!is_recording_ || !striker || !bowler) return;
     if (result_ && striker->anim->clip()->name == "stance") {
-      reactions.add(*result_, seen_);
+      reactions.add(the_match().player_bats(), *result_, seen_);
       is_recording_ = false;
       return;
     }
@@ -195,7 +124,7 @@ TEST_F(WholeMatch, EachMomentOfABallHasItsView) {
 
   // Columns: choice of a ball, run-up, flight, hit; then the result: runs, miss, wicket, last ball of the over. A name
   // is a part of a path, and includes what is below it, unless that is listed too.
-  const Expectation views[]{
+  const std::vector<Expectation> views{
       {"########", "########", {"Display/Back", "Back/Cross", "button Display/Back", "Display/ScoreBoard"}},
       {"########", "########", {"ScoreBoard/Score", "Batting", "BowlingSide", "ScoreBoard/Bats", "ScoreBoard/Bowls"}},
       {"########", "########", {"Display/Bottom", "Batsman/Icon", "Batsman/Name", "Bowler/Icon", "Bowler/Name"}},
@@ -234,31 +163,7 @@ TEST_F(WholeMatch, EachMomentOfABallHasItsView) {
       {".......#", ".......#", {"OverRole/Role"}},
       {".......?", ".......?", {"OverChange/Stripes"}},
   };
-  const auto kind_of = [](const std::string& name) {
-    return name.starts_with("mesh ") ? "mesh " : name.starts_with("button ") ? "button " : "";
-  };
-  std::set<std::string> found;
-  for (auto& path : recorder->views.names()) {
-    const Expectation* view = nullptr;
-    std::string longest;
-    std::size_t furthest = 0;
-    for (auto& each : views)
-      for (auto& name : each.names) {
-        const std::string kind = kind_of(name), part = name.substr(kind.size());
-        const std::size_t at = path.rfind(part);
-        if (kind != kind_of(path) || at == path.npos || at + part.size() <= furthest) continue;
-        furthest = at + part.size();
-        view = &each;
-        longest = name;
-      }
-    if (view) recorder->views.expect(path, *view);
-    else EXPECT_STRNE(kind_of(path), "") << path << " should be hidden, or listed here";
-    found.insert(longest);
-  }
-  for (auto& view : views)
-    for (auto& name : view.names)
-      if ((view.bowling + std::string(view.batting)).find('#') != std::string::npos)
-        EXPECT_TRUE(found.contains(name)) << name << " was never visible";
+  expect_views(recorder->views, views);
 }
 
 TEST_F(WholeMatch, EachResultHasItsReactions) {
