@@ -29,11 +29,11 @@ struct LessonRecorder : Component {
   }
   Routine see(float delay, Column moment) {
     co_await seconds(delay);
-    VisibleElements seen;
-    seen.run();
-    seen.add_meshes();
-    views.add(lesson < batting_lessons, moment, seen.paths);
-    seen_in_lesson_.merge(seen.paths);
+    VisibleElements visible;
+    visible.run();
+    visible.add_meshes();
+    views.add(lesson < batting_lessons, moment, visible.seen);
+    seen_in_lesson_.merge(visible.seen);
   }
   void on_both_ready() { start(see(0.7f, choice)); }
   void on_release() { start(see(0.25f, flight)); }
@@ -55,7 +55,7 @@ struct LessonRecorder : Component {
   }
 
  private:
-  std::set<std::string> seen_in_lesson_;
+  Seen seen_in_lesson_;
 };
 
 }  // namespace

@@ -19,13 +19,29 @@ struct Expectation {
   std::vector<std::string> names;
 };
 
+struct Place {  // on the screen; elsewhere it isn't compared
+  Vector3 middle, corner;
+  float alpha = 1;
+  bool is_near(const Place& other) const {
+    constexpr float pixels = 20;
+    return distance(middle, other.middle) < pixels && distance(corner, other.corner) < pixels &&
+           std::abs(alpha - other.alpha) < 0.2f;
+  }
+};
+using Seen = std::map<std::string, Place>;  // by name
+
 class Tally {
  public:
   explicit Tally(std::size_t columns) : columns_(columns) {}
-  void add(bool bats, std::size_t column, const std::set<std::string>& seen) {
+  void add(bool bats, std::size_t column, const Seen& seen) {
     ++counts_[{bats, column}];
-    for (auto& name : seen) ++seen_[name][{bats, column}];
+    for (auto& [name, place] : seen) {
+      ++seen_[name][{bats, column}];
+      const Place& first = places_[name].try_emplace({bats, column}, place).first->second;
+      if (!place.is_near(first)) moved_.insert(name);
+    }
   }
+  const std::set<std::string>& moved() const { return moved_; }  // not always in the same place in a column
   std::vector<std::string> names() const {
     std::vector<std::string> all;
     for (auto& [name, counts] : seen_) all.push_back(name);
@@ -48,36 +64,48 @@ class Tally {
   std::size_t columns_;
   std::map<Column, int> counts_;
   std::map<std::string, std::map<Column, int>> seen_;
+  std::map<std::string, std::map<Column, Place>> places_;
+  std::set<std::string> moved_;
 };
 
 struct VisibleElements : InterfaceWalk {
-  std::set<std::string> paths;
+  Seen seen;
   bool is_in_world = false;
   bool canvas(const Canvas& canvas) override {
     is_in_world = canvas.in_world;
     return true;
   }
-  void element(Node& node, const std::vector<Component*>&, InheritedState& seen) override {
+  void element(Node& node, const std::vector<Component*>&, InheritedState& inherited) override {
     if (const auto button = node.get<Button>(); button && button->usable && is_reachable(node))
-      paths.insert("button " + node.path());
+      seen["button " + node.path()];
     constexpr float faint = 0.1f;
     const auto picture = node.get<Picture>();
     const auto label = node.get<Label>();
-    const bool has_picture = picture && !picture->picture.empty() && seen.alpha * picture->color.a > faint;
-    const bool has_text = label && !label->text.empty() && seen.alpha * label->color.a > faint;
+    const bool has_picture = picture && !picture->picture.empty() && inherited.alpha * picture->color.a > faint;
+    const bool has_text = label && !label->text.empty() && inherited.alpha * label->color.a > faint;
     if (!has_picture && !has_text) return;
     const Rect& rect = picture ? picture->rect() : label->rect();
     const Vector2 size = rect.size(), to_middle = Vector2{0.5f, 0.5f} - rect.pivot();
-    const Vector3 middle = seen.transform.point({to_middle.x * size.x, to_middle.y * size.y, 0});
+    const Vector3 middle = inherited.transform.point({to_middle.x * size.x, to_middle.y * size.y, 0});
     const bool is_on_screen = middle.x > 0 && middle.y > 0 && middle.x < canvas_size().x && middle.y < canvas_size().y;
-    if (is_in_world || is_on_screen) paths.insert(node.path());
+    const Vector2 to_corner = Vector2{1, 1} - rect.pivot();
+    const Vector3 corner = inherited.transform.point({to_corner.x * size.x, to_corner.y * size.y, 0});
+    if (is_in_world) seen[node.path()];
+    else if (is_on_screen) seen[node.path()] = {middle, corner, inherited.alpha};
   }
   void add_meshes() {
     for (Node* node : every_node())
       if (const auto mesh = node->get<MeshRenderer>(); mesh && mesh->is_enabled() && node->shown())
-        paths.insert("mesh " + node->path());
+        seen["mesh " + node->path()];
   }
 };
+
+// Elements stand still, so that each ball shows them in the same place, except those that contain one of these parts.
+inline void expect_places(const Tally& views, const std::vector<std::string>& moving) {
+  for (auto& path : views.moved())
+    EXPECT_TRUE(std::ranges::any_of(moving, [&](auto& part) { return path.find(part) != path.npos; }))
+        << path << " has moved";
+}
 
 // A name is a part of a path, and includes what is below it, unless that is listed too. Other elements must be hidden;
 // buttons and meshes may be visible.

@@ -30,10 +30,10 @@ struct ViewRecorder : InningsGameState {
   Routine see(float delay, Moment moment) {
     co_await seconds(delay);
     if (moment == hit && (!the_match().shot().connects || the_match().result_to_show() == wicket)) co_return;
-    VisibleElements seen;
-    seen.run();
-    seen.add_meshes();
-    views.add(the_match().player_bats(), moment, seen.paths);
+    VisibleElements visible;
+    visible.run();
+    visible.add_meshes();
+    views.add(the_match().player_bats(), moment, visible.seen);
   }
   void on_both_ready() { see_after(0.7f, choice); }
   void on_contact() { see_after(0.4f, hit); }
@@ -82,7 +82,7 @@ struct ReactionRecorder : InningsGameState {
     is_recording_ &= !is_innings_decided();
   }
   void see(const std::string& who, const Animator& figure) {
-    if (figure.clip()) seen_.insert(who + without_number(figure.clip()->name));
+    if (figure.clip()) seen_[who + without_number(figure.clip()->name)];
   }
   static std::string without_number(std::string name) {  // of the variant
     while (!name.empty() && (std::isdigit(name.back()) || name.back() == ' ')) name.pop_back();
@@ -98,7 +98,7 @@ struct ReactionRecorder : InningsGameState {
       return;
     }
     for (; sound_count_ < audio::played_sounds().size(); ++sound_count_)
-      seen_.insert("sound " + without_number(audio::played_sounds()[sound_count_].sound));
+      seen_["sound " + without_number(audio::played_sounds()[sound_count_].sound)];
     see("striker ", *striker->anim);
     see("partner ", *NonStrikerController::instance->anim);
     see("keeper ", *Wicketkeeper_C::instance->anim);
@@ -109,7 +109,7 @@ struct ReactionRecorder : InningsGameState {
   }
 
  private:
-  std::set<std::string> seen_;
+  Seen seen_;
   std::optional<Result> result_;
   bool is_recording_ = false;
   std::size_t sound_count_ = 0;
@@ -164,6 +164,8 @@ TEST_F(WholeMatch, EachMomentOfABallHasItsView) {
       {".......?", ".......?", {"OverChange/Stripes"}},
   };
   expect_views(recorder->views, views);
+  expect_places(recorder->views, {"OpponentInput/Loader", "Scale/Needle", "Scale/Pointer", "TimingFeedback", "Meter/Verdict", "Plan/", "HowOut", "Heads/", "Outcome/",
+                                  "OverChange/Stripes", "BallOntoPitch"});
 }
 
 TEST_F(WholeMatch, EachResultHasItsReactions) {
