@@ -164,8 +164,9 @@ TEST_F(WholeMatch, EachMomentOfABallHasItsView) {
       {".......?", ".......?", {"OverChange/Stripes"}},
   };
   expect_views(recorder->views, views);
-  expect_places(recorder->views, {"OpponentInput/Loader", "Scale/Needle", "Scale/Pointer", "TimingFeedback", "Meter/Verdict", "Plan/", "HowOut", "Heads/", "Outcome/",
-                                  "OverChange/Stripes", "BallOntoPitch"});
+  expect_places(recorder->views,
+                {"OpponentInput/Loader", "Scale/Needle", "Scale/Pointer", "TimingFeedback", "Meter/Verdict", "Plan/",
+                 "HowOut", "Heads/", "Outcome/", "OverChange/Stripes", "BallOntoPitch"});
 }
 
 TEST_F(WholeMatch, EachResultHasItsReactions) {
