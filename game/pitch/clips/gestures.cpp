@@ -100,12 +100,20 @@ void add_joy(Motion& m, float start) {
                      {1.64f, {0, 3.4f, 8}}});
   m.fist = 80;
 }
+void add_joy(Motion& m, float start, int jumps) {
+  for (int i = 0; i < jumps; ++i) {
+    const float next = start + 1.96f * float(i);
+    if (i > 0)
+      for (Side s : {Left, Right}) m.arm(s).cut(next - .2f);  // so that the arms have time to come down
+    add_joy(m, next);
+  }
+}
 
 Motion joy(float start, int jumps) {
   Motion m;
   m.foot_l.stand({-.15f, 0, 0}, -12);
   m.foot_r.stand({.15f, 0, 0}, 12);
-  for (int i = 0; i < jumps; ++i) add_joy(m, start + 1.96f * float(i));
+  add_joy(m, start, jumps);
   m.spine.lag = .03f;
   return m;
 }
@@ -115,7 +123,7 @@ Motion run_and_jump(float metres, float seconds, int jumps) {
   run(m, strides({.2f, seconds, -metres, 0, 0, .15f, Left}), {.15f, .81f, 14, 54, .26f, .035f, seconds - .12f});
   m.foot_r.step(seconds - .1f, seconds + .12f, {.15f, 0, 0}, 12, .05f);
   m.look.key(0, {0, 1.8f, 12});
-  for (int i = 0; i < jumps; ++i) add_joy(m, seconds + .1f + 1.96f * float(i));
+  add_joy(m, seconds + .1f, jumps);
   return m;
 }
 
@@ -146,7 +154,7 @@ PoseAt run_turn_and_jump(float metres, float seconds, int jumps) {
 PoseAt jump_turn_and_run(float metres, float seconds, int jumps) {
   Motion m = run_and_jump(metres, seconds, 0);
   add_spread_arms(m, seconds);
-  for (int i = 0; i < jumps; ++i) add_joy(m, seconds + .1f + 1.96f * float(i));
+  add_joy(m, seconds + .1f, jumps);
   return [m, metres](float t) {
     constexpr float jump_seconds = .44f, jump_height = .32f, stride_delay = .24f;
     const float fraction = std::min(1.f, t / jump_seconds);
