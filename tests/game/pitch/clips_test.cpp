@@ -35,6 +35,34 @@ TEST_F(ClipsTest, EveryClipCanBePlayed) {
     }
 }
 
+// A forgotten or misplaced key makes a limb twitch, or presses it into the ground.
+TEST_F(ClipsTest, NobodyTwitches) {
+  constexpr float hand_speed = 25, foot_speed = 23, head_speed = 8, hips_speed = 11,
+                  step = 1 / 60.f;  // metres, seconds
+  constexpr int some_strokes = 24;
+  for (auto& bank : banks())
+    for (auto& name : names(bank)) {
+      const auto clip = figure(bank + "/" + name);
+      if (!clip || (name.starts_with("shot ") && std::stoi(name.substr(5)) % some_strokes)) continue;
+      SCOPED_TRACE(bank + "/" + name);
+      SolvedPose last = solved_pose_at(*clip, 0);
+      for (float time = step; time < clip->length; time += step) {
+        const SolvedPose pose = solved_pose_at(*clip, time);
+        const auto speed = [&](Joint joint, bool from_hips = true) {
+          const Vector3 way = pose.at[joint] - last.at[joint];
+          return length(from_hips ? way - (pose.at[Hips] - last.at[Hips]) : way) / step;
+        };
+        ASSERT_LT(std::max(speed(HandL), speed(HandR)), hand_speed) << time;
+        ASSERT_LT(std::max(speed(FootL, false), speed(FootR, false)), foot_speed) << time;
+        ASSERT_LT(speed(Head), head_speed) << time;
+        ASSERT_LT(speed(Hips, false), hips_speed) << time;
+        for (const Joint joint : {HandL, HandR, FootL, FootR, ToeL, ToeR, Head})
+          ASSERT_GT(pose.at[joint].y, -.05f) << time;
+        last = pose;
+      }
+    }
+}
+
 TEST_F(ClipsTest, EveryStrokeMeetsTheBall) {
   for (int i = 0; i < shot_clip_count; ++i) {
     const ShotClip shot = ShotClip::at(i);
