@@ -110,6 +110,8 @@ TEST_F(GameTest, EachLessonShowsItsParts) {
           {"... . ... ", "????. ..??", {"mesh BounceRing/Picture", "mesh LengthIndicator/Side", "mesh Way/Stretched"}},
           {"... . ... ", "...?. ????", {"Curtain/Strips"}},
       });
+  expect_only(recorder->views.cut_off(),
+              {"TopShade", "Meter/Verdict", "LevelEndScreen/Head", "Outcome/Runs", "Narration(Clone)"}, " is cut off");
 }
 
 }  // namespace game

@@ -27,6 +27,12 @@ struct Place {  // on the screen; elsewhere it isn't compared
     return distance(middle, other.middle) < pixels && distance(corner, other.corner) < pixels &&
            std::abs(alpha - other.alpha) < 0.2f;
   }
+  bool is_cut_off() const {
+    constexpr float pixels = 8;
+    const float width = std::abs(corner.x - middle.x), height = std::abs(corner.y - middle.y);
+    return std::min(middle.x - width, middle.y - height) < -pixels || middle.x + width > canvas_size().x + pixels ||
+           middle.y + height > canvas_size().y + pixels;
+  }
 };
 using Seen = std::map<std::string, Place>;  // by name
 
@@ -39,9 +45,11 @@ class Tally {
       ++seen_[name][{bats, column}];
       const Place& first = places_[name].try_emplace({bats, column}, place).first->second;
       if (!place.is_near(first)) moved_.insert(name);
+      if (place.is_cut_off()) cut_off_.insert(name);
     }
   }
-  const std::set<std::string>& moved() const { return moved_; }  // not always in the same place in a column
+  const std::set<std::string>& moved() const { return moved_; }      // not always in the same place in a column
+  const std::set<std::string>& cut_off() const { return cut_off_; }  // by an edge of the screen
   std::vector<std::string> names() const {
     std::vector<std::string> all;
     for (auto& [name, counts] : seen_) all.push_back(name);
@@ -65,7 +73,7 @@ class Tally {
   std::map<Column, int> counts_;
   std::map<std::string, std::map<Column, int>> seen_;
   std::map<std::string, std::map<Column, Place>> places_;
-  std::set<std::string> moved_;
+  std::set<std::string> moved_, cut_off_;
 };
 
 struct VisibleElements : InterfaceWalk {
@@ -100,11 +108,12 @@ struct VisibleElements : InterfaceWalk {
   }
 };
 
-// Elements stand still, so that each ball shows them in the same place, except those that contain one of these parts.
-inline void expect_places(const Tally& views, const std::vector<std::string>& moving) {
-  for (auto& path : views.moved())
-    EXPECT_TRUE(std::ranges::any_of(moving, [&](auto& part) { return path.find(part) != path.npos; }))
-        << path << " has moved";
+// Nothing else is moved() or cut_off() than elements that contain one of these parts.
+inline void expect_only(const std::set<std::string>& paths, const std::vector<std::string>& parts,
+                        const char* problem) {
+  for (auto& path : paths)
+    EXPECT_TRUE(std::ranges::any_of(parts, [&](auto& part) { return path.find(part) != path.npos; }))
+        << path << problem;
 }
 
 // A name is a part of a path, and includes what is below it, unless that is listed too. Other elements must be hidden;

@@ -164,9 +164,11 @@ TEST_F(WholeMatch, EachMomentOfABallHasItsView) {
       {".......?", ".......?", {"OverChange/Stripes"}},
   };
   expect_views(recorder->views, views);
-  expect_places(recorder->views,
-                {"OpponentInput/Loader", "Scale/Needle", "Scale/Pointer", "TimingFeedback", "Meter/Verdict", "Plan/",
-                 "HowOut", "Heads/", "Outcome/", "OverChange/Stripes", "BallOntoPitch"});
+  expect_only(recorder->views.moved(),
+              {"OpponentInput/Loader", "Scale/Needle", "Scale/Pointer", "TimingFeedback", "Meter/Verdict", "Plan/",
+               "HowOut", "Heads/", "Outcome/", "OverChange/Stripes", "BallOntoPitch"},
+              " has moved since an earlier ball");
+  expect_only(recorder->views.cut_off(), {"TopShade", "Meter/Verdict", "OverChange/Stripes"}, " is cut off");
 }
 
 TEST_F(WholeMatch, EachResultHasItsReactions) {
