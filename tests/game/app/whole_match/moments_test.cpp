@@ -59,12 +59,13 @@ struct ViewRecorder : InningsGameState {
   bool was_running_ = false;
 };
 
-// Records the clips that the figures play, and all sounds, from the release until the next ball.
+// Records the clips that the figures play, and all sounds, from the choice of a ball until the next one.
 struct ReactionRecorder : InningsGameState {
   enum Result { miss, no_run, single, more_runs, four, six, out, result_count };
   Tally reactions{result_count};
 
-  void OnShotBeingSelected() override {
+  void on_both_ready() {
+    if (is_recording_ && result_) reactions.add(the_match().player_bats(), *result_, seen_);
     seen_.clear();
     result_.reset();
     is_recording_ = !the_match().practice();
@@ -92,11 +93,6 @@ struct ReactionRecorder : InningsGameState {
     const auto& striker = BatsmanController2::instance;
     const auto bowler = find_any<BowlerController2>();
     if (!is_recording_ || !striker || !bowler) return;
-    if (result_ && striker->anim->clip()->name == "stance") {
-      reactions.add(the_match().player_bats(), *result_, seen_);
-      is_recording_ = false;
-      return;
-    }
     for (; sound_count_ < audio::played_sounds().size(); ++sound_count_)
       seen_["sound " + without_number(audio::played_sounds()[sound_count_].sound)];
     see("striker ", *striker->anim);
@@ -106,6 +102,10 @@ struct ReactionRecorder : InningsGameState {
     for (auto& fielder : FieldingManagerNew_M::instance->fielders)
       if (fielder->fielderType != FielderType::KEEPER && fielder->fielderType != FielderType::BOWLER)
         see("fielder ", *fielder->fielderAnimation->anim);
+  }
+  void enabled() override {
+    InningsGameState::enabled();
+    PalvEventHandler::while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &ReactionRecorder::on_both_ready}, 100);
   }
 
  private:
@@ -179,11 +179,14 @@ TEST_F(WholeMatch, EachResultHasItsReactions) {
   // Columns: miss, no run, a single, two or three runs, four, six, wicket.
   const Expectation reactions[]{
       {"#######", "#######", {"striker lifts his bat", "partner back up", "keeper stance", "fielder stance"}},
+      {"#######", "#######", {"sound onBowlingStart", "sound runUpBeat"}},
+      {"#######", ".......", {"sound ballAim", "sound aimSet"}},
       {"#......", "#......", {"fielder so near", "bowler dejected"}},
       {".######", ".######", {"fielder clap"}},
       {".#####?", ".#####?", {"sound hitFromNear"}},
       {".######", ".#####?", {"sound crowdOnRuns"}},
       {".#.....", ".#.....", {"striker no run"}},
+      {".###..#", ".###..?", {"sound ball3EndSound"}},
       {"..##...", "..####.", {"sound runs_"}},
       {"..##...", "..##...", {"striker run start", "striker run", "partner run start", "partner run"}},
       {"..##...", "..##...", {"partner run home", "partner run completed", "partner made it"}},
