@@ -13,6 +13,7 @@
 #include <map>
 #include <memory>
 #include <random>
+#include <ranges>
 #include <set>
 
 #include "engine/net/in_process.hpp"
@@ -52,6 +53,7 @@
 #include "server/master/answers.hpp"
 #include "server/master/referrals.hpp"
 #include "server/orders.hpp"
+#include "tests/game/still_picture.hpp"
 #include "tests/own_address.hpp"
 #include "tools/headless_game.hpp"
 
@@ -420,6 +422,7 @@ Things totals(const Things& things) {
       sums[name.substr(0, name.find(" of "))] += count;
   return sums;
 }
+using game::differences;
 std::string differences(Things actual, Things expected) {
   std::string text;
   for (auto& [name, ignored] : Things(expected)) actual[name];
@@ -596,6 +599,144 @@ TEST_F(HastyPlayer, NeedsNoSecondAttempt) {
       EXPECT_EQ(differences(totals(session->server_things()), expected), "");
       EXPECT_EQ(differences(Session::phone_things(), known_to_phone(session->server_things())), "") << "on the phone";
     }
+  }
+}
+
+// ---- what the screens show. No test says what: two visits that should look the same are compared.
+
+struct EachScreen : HastyPlayer {
+  using Pictures = std::map<std::string, StillPicture>;  // by the buttons that lead there from the dashboard
+  static constexpr const char* paths[]{"",
+                                       "QuestButton",
+                                       "GiftButton",
+                                       "WheelButton",
+                                       "SuperOverButton",
+                                       "UpgradeButton",
+                                       "ArenaCard>StadiumDetails/All",
+                                       "RankButton",
+                                       "RankButton>Panel/All",
+                                       "TopBar/Profile",
+                                       "TopBar/Profile>ProfileExpanded/Tab1",
+                                       "TopBar/Profile>ProfileExpanded/Tab2",
+                                       "TopBar/Profile>Next/All",
+                                       "TopBar/Profile>Next/All>BadgeHolder/TabRuns",
+                                       "TopBar/Profile>Next/All>BadgeHolder/TabWickets",
+                                       "TopBar/Profile>Next/All>BadgeHolder/TabStreaks",
+                                       "MenuButton",
+                                       "MenuButton>Rows/Settings",
+                                       "MenuButton>Rows/Help",
+                                       "MenuButton>Rows/AddFriend",
+                                       "MenuButton>Rows/Invite",
+                                       "FriendsButton",
+                                       "FriendsButton>Tabs/Closed1",
+                                       "FriendsButton>Tabs/Closed2",
+                                       "Places/CardsButton",
+                                       "Places/CardsButton>CardsTab>ToBowlers",
+                                       "Places/CardsButton>CardsTab>ToTeam",
+                                       "Places/CardsButton>CardsTab>Resting",
+                                       "Places/CardsButton>FieldTab",
+                                       "Places/CardsButton>Tabs/Wardrobe",
+                                       "Places/CardsButton>Tabs/Wardrobe>TabRow/ToShoes",
+                                       "Places/CardsButton>Tabs/Wardrobe>TabRow/ToEmblems",
+                                       "Places/CardsButton>Tabs/Wardrobe>TabRow/ToPowerUps",
+                                       "Places/CardsButton>Tabs/Wardrobe>TabRow/ToEmojis",
+                                       "Places/CardsButton>Tabs/Wardrobe>TabRow/ToCharacters",
+                                       "Places/CardsButton>Tabs/Wardrobe>TabRow/ToCelebrations",
+                                       "Places/EventsButton",
+                                       "Places/SocialButton",
+                                       "Places/SocialButton>Hub/Tabs/Closed1",
+                                       "Places/SocialButton>Hub/Tabs/Closed2"};
+
+  std::map<ScreenNames, std::string> path_of;  // the shortest one
+
+  StillPicture look(Session& session, const std::string& path, bool at_a_glance = false) {
+    session.go_home();
+    session.run(at_a_glance ? 200ms : 1s);
+    for (const auto name : split_all(path, '>')) {
+      if (name.empty()) continue;
+      const auto button = find_element(name);
+      if (!button || !is_reachable(*button)) {
+        ADD_FAILURE() << path << ": no button " << name;
+        break;
+      }
+      button->get<Button>()->press();
+      session.run(at_a_glance ? 600ms : 2s);
+    }
+    if (!top_pop_up()) path_of.emplace(NavigationManager::instance->currentScreen(), path);
+    return at_a_glance ? StillPicture() : still_picture([&](RealTime time) { session.run(time); });
+  }
+  Pictures look_around(Session& session, bool at_a_glance = false) {
+    Pictures pictures;
+    for (auto* path : paths) pictures[path] = look(session, path, at_a_glance);
+    session.go_home();
+    return pictures;
+  }
+  static void compare(const Pictures& actual, const Pictures& expected, const std::string& what) {
+    std::string known;  // what is on many screens is reported once
+    for (auto& [path, picture] : expected) {
+      const auto changes = differences(actual.at(path), picture);
+      if (known.find(changes) == known.npos) ADD_FAILURE() << what << ", then " << path << changes;
+      known += changes;
+    }
+  }
+};
+
+TEST_F(EachScreen, HasReadableContentOfItsOwnWhateverWasOpenBefore) {
+  auto session = begin_again();
+  look_around(*session, true);  // some hints are only shown once
+  const auto pictures = look_around(*session);
+  Pictures backwards;
+  for (auto* path : paths | std::views::reverse) backwards[path] = look(*session, path);
+  compare(backwards, pictures, "the last screen first");
+  for (auto& [path, picture] : pictures) {
+    EXPECT_EQ(unreadable_texts(picture), "") << path;
+    for (auto& [other_path, other] : pictures) {
+      constexpr int marks_of_a_tab = 6;
+      if (path < other_path)
+        EXPECT_GT(std::ranges::count(differences(picture, other), '\n'), marks_of_a_tab) << path << " = " << other_path;
+    }
+  }
+}
+
+// Otherwise a screen wasn't updated, or something wasn't stored.
+TEST_F(EachScreen, IsTheSameAfterTheNextStart) {
+  std::vector<const Action*> menu_actions;
+  for (const Action& action : actions)
+    if (action.again == Again::if_offered) menu_actions.push_back(&action);
+  constexpr std::size_t sessions = 4;
+  for (std::size_t number = 0; number < sessions; ++number) {
+    auto session = begin_again();
+    look_around(*session, true);
+    std::string names;
+    for (std::size_t i = number; i < menu_actions.size(); i += sessions) {
+      names += std::string(menu_actions[i]->name) + ", ";
+      menu_actions[i]->act();
+      session->run(9s);
+      const auto screen = NavigationManager::instance->currentScreen();
+      // The wardrobe is open at another tab, and cards of quests only shrink when the screen opens.
+      if (!top_pop_up() && screen != ScreenNames::CharacterCustomization && screen != ScreenNames::Quests) {
+        const auto open = still_picture([&](RealTime time) { session->run(time); });
+        EXPECT_EQ(differences(open, look(*session, path_of.at(screen))), "") << names << "and opens the screen again";
+      }
+      session->go_home();
+      session->run(20s);  // new characters are introduced
+      session->go_home();
+    }
+    auto pictures = look_around(*session);
+    session->quit();
+    session.reset();
+    session = Session::start();
+    auto later_pictures = look_around(*session);
+    for (auto* all : {&pictures, &later_pictures}) {
+      // Until then, new cards come last, and those of recovered characters first.
+      std::erase_if(*all, [](auto& entry) { return entry.first.find("CardsTab>") != std::string::npos; });
+      for (auto& [path, picture] : *all)
+        std::erase_if(picture, [](auto& part) {  // the news of a session, and what changes with time
+          return std::ranges::any_of(std::array{"/CardsNews", "/Chest/Skip/", "/Chest/Advert"},
+                                     [&](auto* name) { return part.first.find(name) != std::string::npos; });
+        });
+    }
+    compare(pictures, later_pictures, names + "and starts the game again");
   }
 }
 
