@@ -77,6 +77,9 @@ class PictureReader : InterfaceWalk {
     if (const auto picture = node.get<Picture>(); picture && picture->is_enabled()) {
       const bool fills_screen = from.x <= 0 && from.y <= 0 && to.x >= canvas_size().x && to.y >= canvas_size().y;
       if (fills_screen && picture->color.a * state.alpha > 0.3f) parts.clear();  // whatever is behind doesn't matter
+      if (picture->color.a * state.alpha > 0.9f)
+        for (auto& [name, other] : parts)
+          if (other.letters && rect->contains((other.letters->from + other.letters->to) / 2)) other.letters.reset();
       add("[" + picture->picture + (picture->silhouette ? "?] " : "] ") +
               std::to_string(std::lround(picture->fill * 50)),
           picture->color);

@@ -17,8 +17,10 @@ inline std::string visible_content(const Node& node) {
   };
   if (node.get<Label>()) add(text_of(node));
   if (const auto picture = node.get<Picture>())
-    for (const std::string kind : {"portrait_", "role_", "flag_", "arrow_", "card_", "bag_", "coin", "gem", "badge_",
-                                   "rank_", "tick", "lock", "map_flag"})
+    for (const std::string kind :
+         {"portrait_", "role_",  "flag_",  "arrow_",    "card_",    "bag_",      "coin",    "gem",
+          "badge_",    "rank_",  "tick",   "lock",      "map_flag", "tab_open",  "switch_", "emblem_",
+          "jersey_",   "shoes_", "power_", "xp_badge_", "quest_",   "tile_gold", "upgrade"})
       if (picture->picture.starts_with("ui/" + kind))
         add("[" + picture->picture.substr(3) + (picture->silhouette ? "?]" : "]"));
   for (const auto& child : node.children()) add(visible_content(*child));

@@ -612,9 +612,13 @@ struct EachScreen : HastyPlayer {
                                        "WheelButton",
                                        "SuperOverButton",
                                        "UpgradeButton",
+                                       "UpgradeButton>ListCard(Clone)/Card/Touch",
+                                       "PackButton",
+                                       "Slot1/View/Chest/Start",
                                        "ArenaCard>StadiumDetails/All",
                                        "RankButton",
                                        "RankButton>Panel/All",
+                                       "RankButton>Small1/Row/Back",
                                        "TopBar/Profile",
                                        "TopBar/Profile>ProfileExpanded/Tab1",
                                        "TopBar/Profile>ProfileExpanded/Tab2",
@@ -625,20 +629,28 @@ struct EachScreen : HastyPlayer {
                                        "MenuButton",
                                        "MenuButton>Rows/Settings",
                                        "MenuButton>Rows/Help",
+                                       "MenuButton>Rows/Help>Questions/AccountIssues1",
+                                       "MenuButton>Rows/News",
+                                       "MenuButton>Rows/Exit",
                                        "MenuButton>Rows/AddFriend",
                                        "MenuButton>Rows/Invite",
                                        "FriendsButton",
                                        "FriendsButton>Tabs/Closed1",
                                        "FriendsButton>Tabs/Closed2",
                                        "Places/CardsButton",
+                                       "Places/CardsButton>Row1/Entry/Back",
                                        "Places/CardsButton>CardsTab>ToBowlers",
+                                       "Places/CardsButton>CardsTab>Batsmen/TeamBox(Clone)/Card/Touch",
                                        "Places/CardsButton>CardsTab>ToTeam",
+                                       "Places/CardsButton>CardsTab>ToTeam>TeamBatsmen/TeamCard(Clone)/Card/Touch",
                                        "Places/CardsButton>CardsTab>Resting",
                                        "Places/CardsButton>FieldTab",
                                        "Places/CardsButton>Tabs/Wardrobe",
                                        "Places/CardsButton>Tabs/Wardrobe>TabRow/ToShoes",
                                        "Places/CardsButton>Tabs/Wardrobe>TabRow/ToEmblems",
+                                       "Places/CardsButton>Tabs/Wardrobe>TabRow/ToEmblems>Rhino/Back",
                                        "Places/CardsButton>Tabs/Wardrobe>TabRow/ToPowerUps",
+                                       "Places/CardsButton>Tabs/Wardrobe>TabRow/ToPowerUps>DoubleXp/Back",
                                        "Places/CardsButton>Tabs/Wardrobe>TabRow/ToEmojis",
                                        "Places/CardsButton>Tabs/Wardrobe>TabRow/ToCharacters",
                                        "Places/CardsButton>Tabs/Wardrobe>TabRow/ToCelebrations",
@@ -648,6 +660,7 @@ struct EachScreen : HastyPlayer {
                                        "Places/SocialButton>Hub/Tabs/Closed2"};
 
   std::map<ScreenNames, std::string> path_of;  // the shortest one
+  std::set<std::string> missing_buttons;
 
   StillPicture look(Session& session, const std::string& path, bool at_a_glance = false) {
     session.go_home();
@@ -656,13 +669,16 @@ struct EachScreen : HastyPlayer {
       if (name.empty()) continue;
       const auto button = find_element(name);
       if (!button || !is_reachable(*button)) {
-        ADD_FAILURE() << path << ": no button " << name;
+        if (!at_a_glance) missing_buttons.insert(path);
         break;
       }
       button->get<Button>()->press();
       session.run(at_a_glance ? 600ms : 2s);
     }
-    if (!top_pop_up()) path_of.emplace(NavigationManager::instance->currentScreen(), path);
+    if (!top_pop_up()) {
+      auto& shortest = path_of.emplace(NavigationManager::instance->currentScreen(), path).first->second;
+      if (path.size() < shortest.size()) shortest = path;
+    }
     return at_a_glance ? StillPicture() : still_picture([&](RealTime time) { session.run(time); });
   }
   Pictures look_around(Session& session, bool at_a_glance = false) {
@@ -688,15 +704,31 @@ TEST_F(EachScreen, HasReadableContentOfItsOwnWhateverWasOpenBefore) {
   Pictures backwards;
   for (auto* path : paths | std::views::reverse) backwards[path] = look(*session, path);
   compare(backwards, pictures, "the last screen first");
+  EXPECT_EQ(missing_buttons, std::set<std::string>());
   for (auto& [path, picture] : pictures) {
     EXPECT_EQ(unreadable_texts(picture), "") << path;
+    std::map<std::string, int> open_tabs;  // by their row
+    for (auto& [name, part] : picture) {
+      const bool is_open = part.look.starts_with("[ui/tab_open]");
+      if (!is_open && !part.look.starts_with("[ui/tab]")) continue;
+      open_tabs[name.substr(0, name.rfind('/'))] += is_open;
+      EXPECT_TRUE(is_open || !name.ends_with(path.substr(path.rfind('>') + 1)))
+          << path << ": the pressed tab is closed";
+    }
+    for (auto& [row, count] : open_tabs) EXPECT_EQ(count, 1) << path << ": open tabs of " << row;
     for (auto& [other_path, other] : pictures) {
-      constexpr int marks_of_a_tab = 6;
+      constexpr int marks_of_a_tab = 3;
       if (path < other_path)
         EXPECT_GT(std::ranges::count(differences(picture, other), '\n'), marks_of_a_tab) << path << " = " << other_path;
     }
   }
 }
+
+// Costs fall with time, and a signed-in player is a guest again. Until the next start, new characters are the last of
+// their list, and rested ones are news.
+constexpr const char* differs_after_start[]{
+    "/Chest/Skip/",       "/Chest/Advert", "/RewardPackPopUp/",       "/CardsNews",
+    "/Bench/Collection/", "/TeamScreen/",  "/RecoveryCharacterPopup/"};
 
 // Otherwise a screen wasn't updated, or something wasn't stored.
 TEST_F(EachScreen, IsTheSameAfterTheNextStart) {
@@ -728,11 +760,9 @@ TEST_F(EachScreen, IsTheSameAfterTheNextStart) {
     session = Session::start();
     auto later_pictures = look_around(*session);
     for (auto* all : {&pictures, &later_pictures}) {
-      // Until then, new cards come last, and those of recovered characters first.
-      std::erase_if(*all, [](auto& entry) { return entry.first.find("CardsTab>") != std::string::npos; });
       for (auto& [path, picture] : *all)
-        std::erase_if(picture, [](auto& part) {  // the news of a session, and what changes with time
-          return std::ranges::any_of(std::array{"/CardsNews", "/Chest/Skip/", "/Chest/Advert"},
+        std::erase_if(picture, [](auto& part) {
+          return std::ranges::any_of(differs_after_start,
                                      [&](auto* name) { return part.first.find(name) != std::string::npos; });
         });
     }

@@ -87,10 +87,12 @@ TEST_F(Screens, ShowTheAccountInTheMenu) {
          Dashboard_C::instance->SetRankChanges(1);
          return find_element("DashboardPanel/Content");
        },
-       "Arena 2 120/300 QUESTS 1/4 GIFT 1 WHEEL 1 [bag_trainer] "
-       "PACK 3H 59M Players stay fit RANKS [rank_2] SUPER OVER UPGRADE 2 PRACTICE PLAY PLAY [coin] 60 FRIENDS "
-       "Your ID : 1 [gem] 48 [bag_gold] 8H0M GOLD WIN A MATCH [gem] 12 [bag_silver] 1H 59M -10M SILVER WIN A MATCH"},
-      {"the player", [] { return &ProfileHolder_C::instance->node(); }, "[flag_AU] Beginner Anna 0/100 3 GUEST"},
+       "Arena 2 120/300 [tile_gold] [quest_ready] QUESTS 1/4 [tile_gold] GIFT 1 [tile_gold] WHEEL 1 "
+       "[bag_trainer] PACK [power_cards] 3H 59M Players stay fit RANKS [rank_2] SUPER OVER [tile_gold] UPGRADE "
+       "[upgrade] 2 PRACTICE PLAY PLAY [coin] 60 FRIENDS Your ID : 1 [gem] 48 [bag_gold] 8H0M GOLD WIN A MATCH [gem] "
+       "12 [bag_silver] 1H 59M -10M SILVER WIN A MATCH"},
+      {"the player", [] { return &ProfileHolder_C::instance->node(); },
+       "[xp_badge_2] [emblem_0] [flag_AU] Beginner Anna 0/100 [xp_badge_3] 3 GUEST"},
       {"quests", [] { return open_screen(&Navigation::GoToQuestScreen, "Quests"); },
        "QUESTS End in 19H 59M [role_0] Batting Quest Hit 9 Sixes 3/9 [coin] x22 [role_1] Bowling Quest Take a total of "
        "5 Wickets [coin] x22 COLLECT [card_epic] [portrait_24] [role_0] Lucan Frost 20 On the bench Batsman Quest "
@@ -107,8 +109,8 @@ TEST_F(Screens, ShowTheAccountInTheMenu) {
        "LUCKY WHEEL [gem] 5 [coin] 75 [coin] 100 [coin] 500 [coin] 1000 [coin] 2500 [coin] 5000 [coin] 7500 [gem] 10 "
        "[coin] 25K [coin] 50K [gem] 15 Free! SPIN x2 BACK"},
       {"friends", [] { return open_screen(&Navigation::OpenFriendsListPopUp, "FriendsList"); },
-       "FRIENDS YOUR ID : 1 FRIENDS INVITE COMMUNITY Know a friend's ID? 1 [flag_NZ] Zara AMATEUR AWAY A friend's ID "
-       "ADD BACK"},
+       "FRIENDS YOUR ID : 1 [tab_open] FRIENDS INVITE COMMUNITY Know a friend's ID? 1 [xp_badge_2] [emblem_0] "
+       "[flag_NZ] Zara AMATEUR AWAY A friend's ID ADD BACK"},
       {"super over", [] { return open_screen(&Navigation::GoToSuperOverPopup, "SuperOver"); },
        "SUPER OVER Six balls. Every run pays. RUNS X 25 =  [coin] FREE Super Over PAID 5 times the coins [gem] 25 "
        "BACK"},
@@ -117,10 +119,11 @@ TEST_F(Screens, ShowTheAccountInTheMenu) {
          NavigationManager::instance->GoToExpandedProfile("");
          return find_element("ProfileExpanded");
        },
-       "[flag_AU] ANNA Beginner 3 0/100 CARD ARENA CAREER [card_legendary] [flag_AU] ANNA Beginner "
-       "[badge_high_score_6] 34 Top score [badge_total_runs_4] 310 Runs [badge_total_wickets_2] 17 Wickets "
-       "[badge_win_streak_4] 5 Win streak SHARE Your next badges ALL [badge_high_score_7] 35 Top score "
-       "[badge_total_runs_5] 500 Runs [badge_total_wickets_3] 20 Wickets [badge_win_streak_5] 6 Win streak BACK"},
+       "[xp_badge_2] [emblem_0] [flag_AU] ANNA Beginner [xp_badge_3] 3 0/100 [tab_open] CARD ARENA CAREER "
+       "[card_legendary] [xp_badge_2] [emblem_0] [flag_AU] ANNA Beginner [badge_high_score_6] 34 Top score "
+       "[badge_total_runs_4] 310 Runs [badge_total_wickets_2] 17 Wickets [badge_win_streak_4] 5 Win streak SHARE Your "
+       "next badges ALL [badge_high_score_7] 35 Top score [badge_total_runs_5] 500 Runs [badge_total_wickets_3] 20 "
+       "Wickets [badge_win_streak_5] 6 Win streak BACK"},
       {"a bag",
        [] {
          ChestSlots_C::chest_in_slot(0)->ShowRewardTypePopup();
@@ -128,12 +131,12 @@ TEST_F(Screens, ShowTheAccountInTheMenu) {
        },
        "GOLD Kit [bag_gold] ARENA 2 TAKES  8H [coin] 75 - 80 12 - 14 OPEN NOW [gem] 48 X"},
       {"settings", [] { return open_screen(&Navigation::GoToSettings, "SettingsHolder"); },
-       "SETTINGS Name Anna FREE Sound Special effects Language English Picture quality HIGH Recovery reminders "
-       "Reward reminders Country, found automatically Current: India Update Account Signing in restarts the game "
-       "Sign In Social network Sign In Play the tutorial Start Community Photos Rate us Privacy Contact us "
-       "Support Credits Version 1.0.0 Your Player ID : 1 BACK"},
+       "SETTINGS Name Anna FREE Sound [switch_on] Special effects [switch_on] Language English Picture quality HIGH "
+       "Recovery reminders [switch_on] Reward reminders [switch_on] Country, found automatically Current: India Update "
+       "Account Signing in restarts the game Sign In Social network Sign In Play the tutorial Start Community Photos "
+       "Rate us Privacy Contact us Support Credits Version 1.0.0 Your Player ID : 1 BACK"},
       {"badges", [] { return open_screen(&Navigation::GoToBadgeHolder, "BadgeHolder"); },
-       "BADGES [badge_high_score_10] High score [badge_total_runs_10] Runs [badge_total_wickets_10] Wickets "
+       "BADGES [tab_open] [badge_high_score_10] High score [badge_total_runs_10] Runs [badge_total_wickets_10] Wickets "
        "[badge_win_streak_10] Streaks 6/26 [badge_high_score_1] 5 [badge_high_score_2] 10 [badge_high_score_3] 15 "
        "[badge_high_score_4] 20 [badge_high_score_5] 25 [badge_high_score_6] 30 [badge_high_score_7] NEXT: 35 "
        "[badge_high_score_8] 40 [badge_high_score_9] 45 [badge_high_score_10] 50 [badge_high_score_11] 55 "
@@ -153,14 +156,15 @@ TEST_F(Screens, ShowTheAccountInTheMenu) {
        "NOT ENOUGH COINS Total Team Budget 60/100 [coin] Need 60 Coins\n To Meet Team Budget GET FREE COINS  5 "
        "Ads Available LATER X"},
       {"the top bar", [] { return find_element("TopBar"); },
-       "[flag_AU] Beginner Anna 0/100 3 GUEST 420 [coin] 1234 [gem] 56"},
+       "[xp_badge_2] [emblem_0] [flag_AU] Beginner Anna 0/100 [xp_badge_3] 3 GUEST 420 [coin] 1234 [gem] 56"},
       {"another player",
        [] {
          NavigationManager::instance->OpenPlayerStatsExpanded("2", "Zara", 1, 1, "NZ", "friend_list");
          return find_pop_up("PlayerStatsExpanded");
        },
-       "[flag_NZ] Zara AMATEUR PLAYER CAREER [card_legendary] [portrait_36] 5 XP Runs 0 Wickets 0 Wins 0 "
-       "[badge_high_score_1] [badge_total_runs_1] [badge_total_wickets_1] [badge_win_streak_1] X"},
+       "[xp_badge_2] [emblem_1] [flag_NZ] Zara AMATEUR [tab_open] PLAYER CAREER [card_legendary] [portrait_36] "
+       "[xp_badge_5] 5 XP Runs 0 Wickets 0 Wins 0 [badge_high_score_1] [badge_total_runs_1] [badge_total_wickets_1] "
+       "[badge_win_streak_1] X"},
       {"the cards",
        [] {
          MainMenu_C::instance->GoToInventory();
@@ -172,10 +176,9 @@ TEST_F(Screens, ShowTheAccountInTheMenu) {
        "[role_2] Balanced R [coin] 5 6 [portrait_63] Chief Ollie [role_1] Spin L [coin] 5 7 [portrait_01] Tavi "
        "Brook [role_1] Spin L [coin] 5 8 [portrait_68] Boss Harlan [role_1] Fast R [coin] 5"},
       {"an upgradable character", [] { return page(38); },
-       "Leo Farrow Common [card_common] [role_0] Leo Farrow 5 Level 4 190/20 [card_glow] Rating 34 Level 4 Cost 5 "
-       "Upgrade +10XP Matches until a rest: 5 Role Batsman Bats Righty Strokes Balanced Bowls Spin Strong in - Weak in "
-       "Fast Bowlers Level 4 > 5     "
-       "Rating 34 > 36 UPGRADE [coin] 150 X"},
+       "Leo Farrow Common [card_common] [role_0] Leo Farrow 5 Level 4 190/20 [card_glow] [upgrade] Rating 34 Level 4 "
+       "Cost 5 Upgrade +10XP Matches until a rest: 5 Role Batsman Bats Righty Strokes Balanced Bowls Spin Strong in - "
+       "Weak in Fast Bowlers Level 4 > 5     Rating 34 > 36 UPGRADE [coin] 150 X"},
       {"a locked character", [] { return page(2); },
        "Kesh Ardane Legendary [card_legendary] [role_0] Kesh Ardane 35 [lock] Arena 7 Rating 78 Level 9 Cost 35 "
        "Upgrade +250XP Role Batsman Bats Lefty Strokes Aerial Bowls Spin Strong in First Over Weak in - X"},
@@ -196,7 +199,9 @@ TEST_F(Screens, ShowTheAccountInTheMenu) {
   NavigationManager::instance->OpenCharUpgradeScreen();
   run(1s);
   for (const auto& [character, content] :
-       {std::pair{38, "[card_common] [portrait_38] [role_0] Leo Farrow 5 Level 4 190/20 [card_glow] [card_common?]"},
+       {std::pair{
+            38,
+            "[card_common] [portrait_38] [role_0] Leo Farrow 5 Level 4 190/20 [card_glow] [upgrade] [card_common?]"},
         {2, "[card_legendary] [portrait_02?] [role_0] Kesh Ardane 35 [lock] Arena 7 [card_common?]"}})
     EXPECT_EQ(visible_content(*card(character)), content);
   Tactics_C::instance->ShowCard(38);
@@ -218,6 +223,9 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
   PlayerDataInfo::SetUserCountry("AU");
   PlayerDataInfo::opponentInfo.name = "Zara";
   PlayerDataInfo::opponentInfo.country = "NZ";
+  auto& roster = PlayerRoster2::instance();
+  roster.customizationSetting.selectedId.at(CustomizationSetting::Emblems) = 2;
+  roster.opponentCustomizationSetting.selectedId.at(CustomizationSetting::Emblems) = 5;
   auto& match = the_match();
   match.player_name = "Anna";
   match.opponent_name = "Zara";
@@ -287,7 +295,8 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
          InningsStart_C::instance->ShowInningsStartUi();
          return InningsStart_C::instance->inningsStatPanel;
        },
-       "[flag_AU] YOU [flag_NZ] ZARA [role_1] Defend 9 Runs You made 8. They need 9"},
+       "[xp_badge_0] [emblem_2] [flag_AU] YOU [xp_badge_0] [emblem_5] [flag_NZ] ZARA [role_1] Defend 9 Runs "
+       "You made 8. They need 9"},
       {"before the player's chase",
        [] {
          the_match().player_bats = true;
@@ -295,7 +304,8 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
          InningsStart_C::instance->ShowInningsStartUi();
          return InningsStart_C::instance->inningsStatPanel;
        },
-       "[flag_AU] YOU [flag_NZ] ZARA [role_0] 9 Runs To Win They're all out for 8"},
+       "[xp_badge_0] [emblem_2] [flag_AU] YOU [xp_badge_0] [emblem_5] [flag_NZ] ZARA [role_0] 9 Runs To Win "
+       "They're all out for 8"},
       {"who stands where", [&] { return name_plates(true); }, "[flag_AU] Anna [flag_NZ] Zara"},
       {"the other way round", [&] { return name_plates(false); }, "[flag_AU] Anna [flag_NZ] Zara"},
       {"an opponent is found",
@@ -326,19 +336,20 @@ TEST_F(Screens, ShowPlayersAndScoreInAMatch) {
          run(1s);
          return find_element("Rematch");
        },
-       "REMATCH? [flag_AU] YOU [flag_NZ] ZARA X YOUR OPPONENT DOESN'T WANT A REMATCH OK"},
+       "REMATCH? [xp_badge_0] [emblem_2] [flag_AU] YOU [xp_badge_0] [emblem_5] [flag_NZ] ZARA X YOUR OPPONENT DOESN'T "
+       "WANT A REMATCH OK"},
       {"asked for a rematch",
        [] {
          Rematch_C::instance->OpenRematchUIForReceiver();
          return find_element("Rematch");
        },
-       "REMATCH? [flag_AU] YOU [flag_NZ] ZARA ACCEPT REJECT Not now X"},
+       "REMATCH? [xp_badge_0] [emblem_2] [flag_AU] YOU [xp_badge_0] [emblem_5] [flag_NZ] ZARA ACCEPT REJECT Not now X"},
       {"waits for an answer",
        [] {
          Rematch_C::instance->OpenRematchUIForSender();
          return find_element("Rematch");
        },
-       "REMATCH? [flag_AU] YOU [flag_NZ] ZARA Waiting for Zara X"},
+       "REMATCH? [xp_badge_0] [emblem_2] [flag_AU] YOU [xp_badge_0] [emblem_5] [flag_NZ] ZARA Waiting for Zara X"},
   };
   for (auto& screen : screens) {
     const auto node = screen.open();
