@@ -35,6 +35,8 @@ using StillPicture = std::map<std::string, SeenPart>;  // by path
 class PictureReader : InterfaceWalk {
  public:
   StillPicture parts;
+  std::vector<Node*>
+      buttons;  // usable ones whose middle is visible, unless something opaque fills the screen before it
   PictureReader() { run(); }
 
  private:
@@ -67,6 +69,7 @@ class PictureReader : InterfaceWalk {
       state.clip_to = shown_to;
     }
     if (shown_to.x < shown_from.x + 1 || shown_to.y < shown_from.y + 1) return;
+    const bool fills_screen = from.x <= 0 && from.y <= 0 && to.x >= canvas_size().x && to.y >= canvas_size().y;
     SeenPart part{.box = {from, to}};
     const auto add = [&](const std::string& what, Color color) {
       if (color.a * state.alpha < 0.02f) return;
@@ -75,8 +78,10 @@ class PictureReader : InterfaceWalk {
         part.look += " " + std::to_string(std::lround(share * 20));
     };
     if (const auto picture = node.get<Picture>(); picture && picture->is_enabled()) {
-      const bool fills_screen = from.x <= 0 && from.y <= 0 && to.x >= canvas_size().x && to.y >= canvas_size().y;
-      if (fills_screen && picture->color.a * state.alpha > 0.3f) parts.clear();  // whatever is behind doesn't matter
+      if (fills_screen && picture->color.a * state.alpha > 0.3f) {  // whatever is behind doesn't matter
+        parts.clear();
+        buttons.clear();
+      }
       if (picture->color.a * state.alpha > 0.9f)
         for (auto& [name, other] : parts)
           if (other.letters && rect->contains((other.letters->from + other.letters->to) / 2)) other.letters.reset();
@@ -91,11 +96,22 @@ class PictureReader : InterfaceWalk {
     }
     if (part.look.empty()) return;
     if (const auto button = node.get<Button>(); button && !button->usable) part.look += " unusable";
+    else if (const Vector2 middle = rect->center(); button && !fills_screen && middle.x > shown_from.x &&
+                                                    middle.x < shown_to.x && middle.y > shown_from.y &&
+                                                    middle.y < shown_to.y)
+      buttons.push_back(&node);
     std::string name = node.path();
     while (parts.contains(name)) name += "'";  // the next row of a list
     parts[name] = part;
   }
 };
+
+inline std::string blocked_buttons() {
+  std::string names;
+  for (const Node* button : PictureReader().buttons)
+    if (!is_reachable(*button)) names += "\n" + button->path();
+  return names;
+}
 
 template <class Run>
 StillPicture still_picture(Run run) {

@@ -702,7 +702,11 @@ TEST_F(EachScreen, HasReadableContentOfItsOwnWhateverWasOpenBefore) {
   look_around(*session, true);  // some hints are only shown once
   const auto pictures = look_around(*session);
   Pictures backwards;
-  for (auto* path : paths | std::views::reverse) backwards[path] = look(*session, path);
+  for (auto* path : paths | std::views::reverse) {
+    backwards[path] = look(*session, path);
+    if (path != std::string("Places/CardsButton>Row1/Entry/Back"))  // a chosen row blocks the others
+      EXPECT_EQ(blocked_buttons(), "") << path;
+  }
   compare(backwards, pictures, "the last screen first");
   EXPECT_EQ(missing_buttons, std::set<std::string>());
   for (auto& [path, picture] : pictures) {
