@@ -490,12 +490,12 @@ struct HastyPlayer : testing::Test {
     server::request_handlers() = original_handlers;
   }
 
-  std::unique_ptr<Session> begin_again() {
+  std::unique_ptr<Session> begin_again(const std::vector<std::string>& orders = {}) {
     preferences::clear_store();  // which may still be writing
     std::filesystem::remove_all(Session::folder());
     std::filesystem::copy(first_folder, Session::folder());
     Session::clock = first_clock;
-    return Session::start();
+    return Session::start(orders);
   }
 
   void play(int seed) {
@@ -771,6 +771,41 @@ TEST_F(EachScreen, IsTheSameAfterTheNextStart) {
         });
     }
     compare(pictures, later_pictures, names + "and starts the game again");
+  }
+}
+
+// What a player sees of a change. Other parts may change, too.
+TEST_F(EachScreen, ShowsEachPartOfTheAccount) {
+  constexpr struct {
+    const char *change, *parts;
+  } cases[]{
+      {"trophies=1500",
+       "Trophies/Count ArenaCard/Title ArenaCard/Medal Progress/Text Arena/Vista Arena/Name Arena/Picture Pin/You "
+       "RankButton/Status Place/Rank"},
+      {"level=9", "Level/Number Experience/Text Profile/Tag Price/Text Price/Gems"},
+      {"name=Asha", "Profile/Name NameCard/Name ShareCard/Name Shown/Name Who/Name"},
+      {"country=AU", "Badge/Flag"},
+      {"friends=2", "Normal/Name Normal/State Normal/Dot Badge/Logo Waving/People"},
+      {"rest=53,-1",
+       "CardsButton/CardsNews CardsNews/Count BowlersTitle/BowlersNews Card/News Resting/HowMany Entry/Collect "
+       "Entry/Recover Entry/Time"},
+      {"quest=0,7,20,3", "Progress/Text Bar/Text Claim/Glow"},
+      {"chest=0,SILVER,-1", "Chest/Bag Chest/Type Chest/Start Chest/Take"},
+      {"daily=4,3600", "GiftButton/Free GiftButton/Glow TodaysGift/Free TodaysGift/Glow Day/Collected Day/Locked"},
+      {"spin=90000",
+       "WheelButton/Free WheelButton/Glow TodaysWheel/Free TodaysWheel/Glow SpinWheel/Time SpinWheel/Advert"},
+  };
+  auto session = begin_again();
+  look_around(*session, true);
+  const auto original = look_around(*session);
+  for (const auto& [change, parts] : cases) {
+    session->quit();
+    session.reset();
+    session = begin_again({std::string("account 1 ") + change});
+    std::string changes;
+    for (auto& [path, picture] : look_around(*session)) changes += differences(picture, original.at(path));
+    for (const auto part : split_all(parts, ' '))
+      EXPECT_NE(changes.find("/" + std::string(part) + ": "), changes.npos) << change << " doesn't change " << part;
   }
 }
 
