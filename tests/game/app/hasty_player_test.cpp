@@ -602,7 +602,7 @@ TEST_F(HastyPlayer, NeedsNoSecondAttempt) {
   }
 }
 
-// ---- what the screens show. No test says what: two visits that should look the same are compared.
+// ---- what the screens show: mostly, two visits that should look the same are compared
 
 struct EachScreen : HastyPlayer {
   using Pictures = std::map<std::string, StillPicture>;  // by the buttons that lead there from the dashboard
