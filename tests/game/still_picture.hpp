@@ -163,4 +163,22 @@ inline std::string unreadable_texts(const StillPicture& picture) {
   return all;
 }
 
+// Entries of a list or row that lie over each other: "Slot0" and "Slot1", or two rows of one name.
+inline std::string stacked_entries(const StillPicture& picture) {
+  std::map<std::string, std::vector<SeenPart::Box>> boxes;
+  std::string all;
+  for (auto& [name, part] : picture) {
+    if (part.moves || part.look.starts_with("[ui/glow")) continue;
+    std::string series = name;
+    std::erase_if(series, [](char letter) { return std::isdigit(letter) || letter == '\''; });
+    const Vector2 size = part.box.to - part.box.from;
+    for (auto& other : boxes[series])
+      if (const Vector2 distance = other.from - part.box.from;
+          std::abs(distance.x) < size.x / 2 && std::abs(distance.y) < size.y / 2)
+        all += "\n" + name + " lies over another one";
+    boxes[series].push_back(part.box);
+  }
+  return all;
+}
+
 }  // namespace game

@@ -711,6 +711,7 @@ TEST_F(EachScreen, HasReadableContentOfItsOwnWhateverWasOpenBefore) {
   EXPECT_EQ(missing_buttons, std::set<std::string>());
   for (auto& [path, picture] : pictures) {
     EXPECT_EQ(unreadable_texts(picture), "") << path;
+    EXPECT_EQ(stacked_entries(picture), "") << path;
     std::map<std::string, int> open_tabs;  // by their row
     for (auto& [name, part] : picture) {
       const bool is_open = part.look.starts_with("[ui/tab_open]");
