@@ -2,10 +2,13 @@
 // look the same can be compared without knowing what they show.
 #pragma once
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <map>
 #include <optional>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "engine/ui/interface.hpp"
 #include "engine/ui/widgets.hpp"
@@ -35,8 +38,8 @@ using StillPicture = std::map<std::string, SeenPart>;  // by path
 class PictureReader : InterfaceWalk {
  public:
   StillPicture parts;
-  std::vector<Node*>
-      buttons;  // usable ones whose middle is visible, unless something opaque fills the screen before it
+  // Usable ones whose middle is visible, unless something in front of them fills the screen.
+  std::vector<Node*> buttons;
   PictureReader() { run(); }
 
  private:

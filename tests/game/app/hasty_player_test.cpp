@@ -764,13 +764,12 @@ TEST_F(EachScreen, IsTheSameAfterTheNextStart) {
     session.reset();
     session = Session::start();
     auto later_pictures = look_around(*session);
-    for (auto* all : {&pictures, &later_pictures}) {
+    for (auto* all : {&pictures, &later_pictures})
       for (auto& [path, picture] : *all)
         std::erase_if(picture, [](auto& part) {
           return std::ranges::any_of(differs_after_start,
                                      [&](auto* name) { return part.first.find(name) != std::string::npos; });
         });
-    }
     compare(pictures, later_pictures, names + "and starts the game again");
   }
 }
@@ -782,7 +781,6 @@ TEST_F(EachScreen, ShowsEachPartOfTheAccount) {
   } cases[]{
       {"trophies=1500",
        "Trophies/Count ArenaCard/Title ArenaCard/Medal ArenaCard/Progress/Text Arena/Vista Arena/Name Arena/Picture "
-       ""
        "RankButton/Status Place/Rank"},
       {"level=9", "Level/Number Experience/Text Profile/Tag Price/Text Price/Gems"},
       {"name=Asha", "Profile/Name NameCard/Name ShareCard/Name Shown/Name Who/Name"},
