@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdlib>
 #include <fstream>
+#include <span>
 
 #include "engine/storage/table.hpp"
 #include "records/matchmaking.hpp"
