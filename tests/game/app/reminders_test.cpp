@@ -74,7 +74,9 @@ TEST_F(Reminders, UseThePlayersLanguage) {
 
 // Runs a shell script in place of notify-send. The script finds the note's text in $last.
 struct DesktopNotes : Reminders {
-  const std::string folder = player_folder() + "/programs", output = folder + "/output", path = std::getenv("PATH");
+  // Of its own, because scripts of an earlier test may still be writing.
+  const std::string folder = player_folder() + "/" + testing::UnitTest::GetInstance()->current_test_info()->name(),
+                    output = folder + "/output", path = std::getenv("PATH");
   DesktopNotes() {
     std::signal(SIGINT, SIG_DFL);  // background jobs begin without it, and then the script couldn't trap it
     ::setenv("PATH", (folder + ":" + path).c_str(), 1);
